@@ -1,0 +1,2 @@
+// The engine's world and the game's managers are one per process.
+[assembly: Xunit.CollectionBehavior(DisableTestParallelization = true)]
