@@ -151,6 +151,21 @@ public sealed class SceneObject : EngineObject
         return component;
     }
 
+    internal void VisitDrawing(ref DrawContext context, DrawList list)
+    {
+        // What changes the picture of others comes first, wherever it stands among the components.
+        for (int i = 0; i < _components.Count; i++)
+        {
+            if (_components[i] is DrawComponent { Enabled: true } and not Visual)
+                ((DrawComponent)_components[i]).Visit(ref context, list);
+        }
+        for (int i = 0; i < _components.Count; i++)
+        {
+            if (_components[i] is Visual { Enabled: true } visual)
+                visual.Visit(ref context, list);
+        }
+    }
+
     internal void WakeTree()
     {
         for (int i = 0; i < _components.Count; i++)

@@ -125,7 +125,6 @@ public class Transform : Component
                 return;
             siblings.Remove(this);
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-            World.Current.TreeVersion++;
         }
     }
 
@@ -163,8 +162,6 @@ public class Transform : Component
             Position = position;
         }
         RefreshActive();
-        if (!Object.IsTemplate)
-            World.Current.TreeVersion++;
 
         static float Ratio(float size, float above) => above == 0 ? 0 : size / above;
     }
@@ -213,7 +210,6 @@ public class Transform : Component
         ActiveInHierarchy = active;
         if (!Object.IsTemplate)
         {
-            World.Current.TreeVersion++;
             for (int i = 0; i < Object.Components.Count; i++)
                 Object.Components[i].RefreshEnabled();
         }

@@ -14,13 +14,16 @@ public sealed class World : IDisposable
     readonly List<Component> _focusListeners = [];
     readonly List<EngineObject> _dying = [];
 
-    public World()
+    public World(IDrawingDevice? drawing = null, IInputDevice? input = null, Application? application = null)
     {
         if (_current != null)
             throw new InvalidOperationException("Another world still lives");
         _current = this;
         Time = new Time();
-        Scenes = new SceneList(this);
+        Scenes = new SceneList();
+        Drawing = new PictureMaker(drawing ?? new EmptyDrawingDevice());
+        Input = input ?? new ManualInputDevice();
+        Application = application ?? new Application();
     }
 
     public static World Current => _current ?? throw new InvalidOperationException("No world lives: the engine has not started, or has ended");
@@ -31,13 +34,18 @@ public sealed class World : IDisposable
 
     public SceneList Scenes { get; }
 
-    /// <summary>Counts every change to which objects there are, where they hang, and which are active. Drawing sorts anew when it moved.</summary>
-    public int TreeVersion { get; internal set; }
+    public Application Application { get; }
+
+    public IInputDevice Input { get; }
+
+    public PictureMaker Drawing { get; }
+
+    internal GlyphAtlas Glyphs => field ??= new GlyphAtlas();
 
     internal RoutineRunner Routines { get; } = new();
 
     /// <summary>
-    /// One frame up to drawing: first frames, frame passes, routines, late passes. <see cref="EndFrame"/> follows when the picture is drawn.
+    /// One frame: first frames, frame passes, routines, late passes, the picture, what waits for its end, and the destroying of what has ended.
     /// </summary>
     public void RunFrame(float seconds)
     {
@@ -63,10 +71,7 @@ public sealed class World : IDisposable
                 step.OnLateFrame();
             return false;
         });
-    }
-
-    public void EndFrame()
-    {
+        Drawing.Draw(this);
         Routines.RunEndOfFrame();
         for (int i = 0; i < _dying.Count; i++)
             _dying[i].DestroyNow();
@@ -109,7 +114,6 @@ public sealed class World : IDisposable
             _focusListeners.RemoveAll(static listener => listener.IsDestroyed);
             _focusListeners.Add(component);
         }
-        TreeVersion++;
     }
 
     /// <summary>Calls each entry once a frame, in the order of joining; what joins during a pass is called in the next one.</summary>

@@ -9,6 +9,8 @@ public sealed class Scene(string name)
 
     public IReadOnlyList<SceneObject> Roots => _roots;
 
+    internal List<SceneObject> RootList => _roots;
+
     public bool IsLoaded { get; internal set; } = true;
 
     internal void Add(SceneObject root)

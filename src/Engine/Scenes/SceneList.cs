@@ -3,12 +3,10 @@ namespace Oxnyl.Engine;
 /// <summary>The loaded scenes. New root objects go to the active one.</summary>
 public sealed class SceneList
 {
-    readonly World _world;
     readonly List<Scene> _scenes = [];
 
-    internal SceneList(World world)
+    internal SceneList()
     {
-        _world = world;
         Active = new Scene("");
         _scenes.Add(Active);
     }
@@ -40,7 +38,6 @@ public sealed class SceneList
             root.Copy();
         if (additive)
             Active = before;
-        _world.TreeVersion++;
         return scene;
     }
 
@@ -53,7 +50,6 @@ public sealed class SceneList
             _scenes.Add(new Scene(""));
         if (Active == scene)
             Active = _scenes[^1];
-        _world.TreeVersion++;
     }
 
     public Scene? Find(string name) => _scenes.Find(scene => string.Equals(scene.Name, name, StringComparison.OrdinalIgnoreCase));

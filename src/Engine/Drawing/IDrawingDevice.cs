@@ -1,0 +1,53 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Oxnyl.Engine;
+
+/// <summary>A corner in world coordinates. The colour is multiplied with its alpha; alpha 0 with a colour adds light.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public record struct Vertex(Vector3 Position, Vector2 Uv, uint Color);
+
+/// <summary>What a camera hands to the device before its pictures: where in the window, and how the world is seen.</summary>
+public readonly record struct View(Rect Pixels, Matrix4x4 ViewProjection, Color? Clear, bool TestsDepth);
+
+/// <summary>The few things that pictures are made of. There is one device for a window, and one that draws nothing.</summary>
+public interface IDrawingDevice
+{
+    /// <summary>The size of the window's content in pixels.</summary>
+    Vector2 Size { get; }
+
+    /// <summary>Makes a texture of rows from the top, with colours multiplied by their alpha; no pixels means an empty one.</summary>
+    int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall);
+
+    void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels);
+
+    void DestroyTexture(int texture);
+
+    void Begin(in View view);
+
+    /// <summary>Draws triangles, three indices each; <paramref name="clip"/> in pixels of the window, from its lower left corner.</summary>
+    void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip);
+
+    /// <summary>The picture as it stands, rows from the top.</summary>
+    uint[] ReadPixels();
+}
+
+/// <summary>The device of a game without a window.</summary>
+public sealed class EmptyDrawingDevice : IDrawingDevice
+{
+    int _textures;
+
+    public Vector2 Size { get; set; } = new(1280, 720);
+
+    public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) => ++_textures;
+
+    public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels) { }
+
+    public void DestroyTexture(int texture) { }
+
+    public void Begin(in View view) { }
+
+    public void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip) { }
+
+    public uint[] ReadPixels() => new uint[(int)Size.X * (int)Size.Y];
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Oxnyl.Engine;
+
+/// <summary>Runs a world in a window until it is closed or the game quits.</summary>
+public sealed class WindowHost : IDisposable
+{
+    public WindowHost(string title, int width, int height)
+    {
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
+        Raylib.InitWindow(width, height, title);
+        if (!Raylib.IsWindowReady())
+            throw new InvalidOperationException("No window can be opened: there is no screen, or its driver lacks OpenGL 3.3");
+        Raylib.SetExitKey(KeyboardKey.Null);
+        Raylib.SetWindowMinSize(800, 450);
+        World = new World(new WindowDrawingDevice(), new WindowInputDevice());
+    }
+
+    public World World { get; }
+
+    public void Run()
+    {
+        bool focused = true;
+        while (!Raylib.WindowShouldClose() && !World.Application.IsQuitting)
+        {
+            // A long pause (the window was dragged, the machine slept) is one long frame, not a jump.
+            RunFrame(Math.Min(Raylib.GetFrameTime(), 0.25f));
+            if (Raylib.IsWindowFocused() != focused)
+                World.TellFocus(focused = !focused);
+        }
+    }
+
+    /// <summary>One frame: the world's passes, then the picture appears.</summary>
+    public void RunFrame(float seconds)
+    {
+        Raylib.SetTargetFPS(World.Application.FrameCap);
+        World.RunFrame(seconds);
+        Raylib.EndDrawing();
+    }
+
+    public void Resize(int width, int height) => Raylib.SetWindowSize(width, height);
+
+    public void Dispose()
+    {
+        World.Dispose();
+        Raylib.CloseWindow();
+    }
+}

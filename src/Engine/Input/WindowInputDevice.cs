@@ -1,0 +1,51 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Oxnyl.Engine;
+
+/// <summary>Mouse and keyboard of the open window.</summary>
+sealed class WindowInputDevice : IInputDevice
+{
+    static readonly (KeyboardKey Key, ControlKeys Control)[] _keys =
+    [
+        (KeyboardKey.Enter, ControlKeys.Enter), (KeyboardKey.KpEnter, ControlKeys.Enter), (KeyboardKey.Escape, ControlKeys.Escape),
+        (KeyboardKey.Tab, ControlKeys.Tab), (KeyboardKey.Backspace, ControlKeys.Backspace), (KeyboardKey.Delete, ControlKeys.Delete),
+        (KeyboardKey.Left, ControlKeys.Left), (KeyboardKey.Right, ControlKeys.Right), (KeyboardKey.Home, ControlKeys.Home),
+        (KeyboardKey.End, ControlKeys.End),
+    ];
+
+    public string Clipboard
+    {
+        get => Raylib.GetClipboardText_() ?? "";
+        set => Raylib.SetClipboardText(value);
+    }
+
+    public InputState Read()
+    {
+        // The mouse is counted in window units from above, which differ from pixels on some screens.
+        var window = new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        var pixels = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        var mouse = Raylib.GetMousePosition();
+        var state = new InputState
+        {
+            Pointer = new Vector2(mouse.X, window.Y - mouse.Y) * pixels / Vector2.Max(window, Vector2.One),
+            IsPointerDown = Raylib.IsMouseButtonDown(MouseButton.Left),
+            Wheel = Raylib.GetMouseWheelMove(),
+            Typed = "",
+        };
+        foreach (var (key, control) in _keys)
+        {
+            if (Raylib.IsKeyPressed(key) || Raylib.IsKeyPressedRepeat(key))
+                state.Keys |= control;
+        }
+        if (Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift))
+            state.Keys |= ControlKeys.Shift;
+        bool isCommand = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl)
+            || Raylib.IsKeyDown(KeyboardKey.LeftSuper) || Raylib.IsKeyDown(KeyboardKey.RightSuper);
+        if (isCommand && Raylib.IsKeyPressed(KeyboardKey.V))
+            state.Keys |= ControlKeys.Paste;
+        for (int character = Raylib.GetCharPressed(); character != 0; character = Raylib.GetCharPressed())
+            state.Typed += char.ConvertFromUtf32(character);
+        return state;
+    }
+}

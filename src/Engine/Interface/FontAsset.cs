@@ -1,0 +1,95 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Oxnyl.Engine;
+
+/// <summary>A typeface. Characters that it lacks come from another one of the machine, so that Latin and Chinese stand in one line.</summary>
+public sealed class FontAsset : Asset
+{
+    static readonly Dictionary<string, FontAsset> _machineFonts = [];
+    static FontAsset? _default;
+
+    readonly SKTypeface _typeface;
+    readonly SKFont _measure;
+    readonly Dictionary<int, Glyph> _glyphs = [];
+
+    public FontAsset(string name, byte[] file)
+        : this(name, SKTypeface.FromData(SKData.CreateCopy(file)) ?? throw new InvalidDataException($"{name} is not a font that can be read")) { }
+
+    FontAsset(string name, SKTypeface typeface)
+        : base(name)
+    {
+        _typeface = typeface;
+        _measure = new SKFont(typeface, MeasureSize) { LinearMetrics = true, Hinting = SKFontHinting.None };
+        var metrics = _measure.Metrics;
+        Ascent = -metrics.Ascent / MeasureSize;
+        Descent = metrics.Descent / MeasureSize;
+    }
+
+    const float MeasureSize = 256;
+
+    /// <summary>The machine's own sans-serif, for text without a font.</summary>
+    public static FontAsset Default => _default ??= new FontAsset("", SKTypeface.Default);
+
+    /// <summary>Heights over and under the baseline for a text size of 1.</summary>
+    public float Ascent { get; }
+
+    public float Descent { get; }
+
+    internal Glyph Find(Rune character)
+    {
+        if (_glyphs.TryGetValue(character.Value, out var glyph))
+            return glyph;
+        ushort id = _measure.GetGlyph(character.Value);
+        glyph = id != 0 || Rune.IsControl(character)
+            ? new Glyph(this, id, Rune.IsControl(character) ? 0 : _measure.GetGlyphWidths([id])[0] / MeasureSize)
+            : FindElsewhere(character);
+        _glyphs[character.Value] = glyph;
+        return glyph;
+    }
+
+    /// <summary>Draws a glyph, or its outline, with its origin at a point of a canvas.</summary>
+    internal void Paint(SKCanvas canvas, ushort glyph, float size, float outline, SKPoint origin)
+    {
+        using var font = new SKFont(_typeface, size) { Edging = SKFontEdging.Antialias, Subpixel = true, Hinting = SKFontHinting.None };
+        using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
+        if (outline > 0)
+        {
+            paint.Style = SKPaintStyle.StrokeAndFill;
+            paint.StrokeWidth = outline * 2;
+            paint.StrokeJoin = SKStrokeJoin.Round;
+        }
+        using var path = font.GetGlyphPath(glyph);
+        if (path == null)
+            return;
+        canvas.Translate(origin);
+        canvas.DrawPath(path, paint);
+        canvas.Translate(-origin.X, -origin.Y);
+    }
+
+    internal SKRect Bounds(ushort glyph)
+    {
+        _measure.GetGlyphWidths([glyph], out var bounds);
+        var box = bounds[0];
+        return new SKRect(box.Left / MeasureSize, box.Top / MeasureSize, box.Right / MeasureSize, box.Bottom / MeasureSize);
+    }
+
+    protected override void Release()
+    {
+        _measure.Dispose();
+        _typeface.Dispose();
+    }
+
+    Glyph FindElsewhere(Rune character)
+    {
+        using var match = SKFontManager.Default.MatchCharacter(_typeface.FamilyName, _typeface.FontStyle, ["zh-Hans"], character.Value);
+        if (match == null)
+            return new Glyph(this, 0, _measure.GetGlyphWidths([0])[0] / MeasureSize);
+        if (!_machineFonts.TryGetValue(match.FamilyName, out var font))
+            _machineFonts[match.FamilyName] = font = new FontAsset(match.FamilyName, SKTypeface.FromFamilyName(match.FamilyName, _typeface.FontStyle));
+        return font.Find(character) is { Id: not 0 } found ? found : new Glyph(this, 0, 0.5f);
+    }
+
+    /// <summary>A character's picture in the font that has it. The advance is for a text size of 1.</summary>
+    internal readonly record struct Glyph(FontAsset Font, ushort Id, float Advance);
+}

@@ -1,0 +1,259 @@
+using System.Numerics;
+
+namespace Oxnyl.Engine;
+
+/// <summary>Where text stands in its rectangle.</summary>
+public enum TextAnchor
+{
+    UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight,
+}
+
+/// <summary>Shows text. Its size is in canvas units; the letters are drawn for the window's pixels.</summary>
+public class Text : Graphic
+{
+    readonly TextLayout _layout = new();
+    readonly List<Quad> _quads = [];
+    string _content = "";
+    FontAsset? _font;
+    float _size = 32;
+    float _lineSpacing = 1;
+    bool _isRich = true;
+    bool _wraps;
+    bool _shrinks;
+    TextAnchor _anchor = TextAnchor.MiddleCenter;
+    bool _isLaidOut;
+    Vector2 _laidOutFor;
+    float _shownSize;
+    float _pixelScale;
+    float _lastScale;
+    int _atlasVersion;
+    Vector2 _origin;
+
+    [Setting]
+    public string Content
+    {
+        get => _content;
+        set => Change(ref _content, value ?? "");
+    }
+
+    [Setting]
+    public FontAsset? Font
+    {
+        get => _font;
+        set => Change(ref _font, value);
+    }
+
+    [Setting]
+    public float Size
+    {
+        get => _size;
+        set => Change(ref _size, value);
+    }
+
+    [Setting]
+    public float LineSpacing
+    {
+        get => _lineSpacing;
+        set => Change(ref _lineSpacing, value);
+    }
+
+    /// <summary>Reads tags for colour, size and weight.</summary>
+    [Setting]
+    public bool IsRich
+    {
+        get => _isRich;
+        set => Change(ref _isRich, value);
+    }
+
+    /// <summary>Breaks lines that are wider than the rectangle.</summary>
+    [Setting]
+    public bool Wraps
+    {
+        get => _wraps;
+        set => Change(ref _wraps, value);
+    }
+
+    /// <summary>Becomes smaller where it would not fit into its rectangle, down to half its size.</summary>
+    [Setting]
+    public bool Shrinks
+    {
+        get => _shrinks;
+        set => Change(ref _shrinks, value);
+    }
+
+    [Setting]
+    public TextAnchor Anchor
+    {
+        get => _anchor;
+        set => Change(ref _anchor, value);
+    }
+
+    /// <summary>The colour at the foot of the letters; their heads have <see cref="Visual.Color"/>.</summary>
+    [Setting]
+    public Color? BottomColor { get; set; }
+
+    [Setting]
+    public Color OutlineColor { get; set; } = Color.Black;
+
+    /// <summary>The width of the line round each letter, in canvas units.</summary>
+    [Setting]
+    public float Outline { get; set; }
+
+    [Setting]
+    public Color ShadowColor { get; set; } = new(0, 0, 0, 0.5f);
+
+    /// <summary>Where the shadow falls; none at 0.</summary>
+    [Setting]
+    public Vector2 Shadow { get; set; }
+
+    public float PreferredWidth => Measure().X;
+
+    public float PreferredHeight => Measure().Y;
+
+    internal TextLayout Layout
+    {
+        get
+        {
+            LayOut();
+            return _layout;
+        }
+    }
+
+    /// <summary>Where the layout's upper left corner lies in the rectangle.</summary>
+    internal Vector2 Origin
+    {
+        get
+        {
+            LayOut();
+            return _origin;
+        }
+    }
+
+    FontAsset UsedFont => _font.OrNone() ?? FontAsset.Default;
+
+    public override void Draw(Painter painter)
+    {
+        if (_content.Length == 0 || painter.Alpha * Color.A <= 0)
+            return;
+        LayOut();
+        var atlas = World.Current.Glyphs;
+        float scale = painter.PixelsPerUnit * Transform.WorldScale.Y;
+        // While something grows or shrinks, the letters are stretched; they are drawn anew when it rests.
+        if (_atlasVersion != atlas.Version || _pixelScale == 0 || (scale != _pixelScale && scale == _lastScale))
+            Rasterise(atlas, scale);
+        _lastScale = scale;
+        var toWorld = Matrix4x4.CreateTranslation(SnapToPixels(painter)) * Transform.ToWorldMatrix;
+        if (Shadow != Vector2.Zero)
+            DrawQuads(painter, atlas, Matrix4x4.CreateTranslation(new Vector3(Shadow, 0)) * toWorld, Outline > 0, ShadowColor, ShadowColor, plain: true);
+        if (Outline > 0)
+            DrawQuads(painter, atlas, toWorld, outlines: true, OutlineColor, OutlineColor, plain: true);
+        DrawQuads(painter, atlas, toWorld, outlines: false, Color, BottomColor ?? Color, plain: false);
+    }
+
+    protected void Invalidate() => _isLaidOut = false;
+
+    void DrawQuads(Painter painter, GlyphAtlas atlas, in Matrix4x4 toWorld, bool outlines, Color top, Color bottom, bool plain)
+    {
+        uint topBytes = painter.Bytes(top), bottomBytes = painter.Bytes(bottom);
+        foreach (var quad in _quads)
+        {
+            if (quad.IsOutline != outlines)
+                continue;
+            if (!plain && quad.Color is { } own)
+            {
+                uint bytes = painter.Bytes(own.WithAlpha(own.A * Color.A));
+                painter.Quad(toWorld, quad.Area, quad.Uv, atlas.Texture, bytes, bytes);
+            }
+            else
+                painter.Quad(toWorld, quad.Area, quad.Uv, atlas.Texture, topBytes, bottomBytes);
+        }
+    }
+
+    /// <summary>Moves upright text by less than a pixel, so that its letters meet whole ones.</summary>
+    Vector3 SnapToPixels(Painter painter)
+    {
+        if (!painter.Camera.IsOrthographic || _lastScale != _pixelScale || Transform.ToWorldMatrix.M12 != 0)
+            return new Vector3(_origin, 0);
+        var pixel = painter.Camera.WorldToPixels(Transform.ToWorld(new Vector3(_origin, 0)));
+        var shift = new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y)) - pixel;
+        return new Vector3(_origin + shift / _pixelScale, 0);
+    }
+
+    void Rasterise(GlyphAtlas atlas, float scale)
+    {
+        // A full atlas begins anew in the middle of a text: then this text starts over.
+        do
+        {
+            _atlasVersion = atlas.Version;
+            _quads.Clear();
+            if (Outline > 0)
+                AddQuads(atlas, scale, (int)Math.Clamp(MathF.Round(Outline * scale), 1, 100));
+            AddQuads(atlas, scale, 0);
+        }
+        while (_atlasVersion != atlas.Version);
+        _pixelScale = scale;
+    }
+
+    void AddQuads(GlyphAtlas atlas, float scale, int outline)
+    {
+        const int LargestCrisp = 48, Largest = 400;
+        foreach (var letter in _layout.Letters)
+        {
+            float wanted = letter.Size * scale;
+            int size = (int)Math.Clamp(MathF.Round(wanted), 1, Largest);
+            float unit = (wanted <= Largest ? 1 : wanted / Largest) / scale;
+            var position = letter.Position * scale;
+            int phase = 0;
+            if (size <= LargestCrisp)
+            {
+                float quarters = MathF.Round(position.X * 4);
+                phase = (int)quarters & 3;
+                position = new Vector2((quarters - phase) / 4, MathF.Round(position.Y));
+            }
+            var cell = atlas.Find(letter.Glyph.Font, letter.Glyph.Id, size, outline, phase);
+            if (cell.Pixels.Width > 0)
+                _quads.Add(new Quad(new Rect(position / scale + cell.Pixels.Min * unit, cell.Pixels.Size * unit), cell.Uv, letter.Color, outline > 0));
+        }
+    }
+
+    void LayOut()
+    {
+        var box = Area.Size;
+        if (_isLaidOut && _laidOutFor == box)
+            return;
+        _isLaidOut = true;
+        _laidOutFor = box;
+        _pixelScale = 0;
+        _shownSize = _size;
+        SetLayout(box);
+        while (_shrinks && _shownSize > _size / 2 && (_layout.Size.X > box.X + 0.5f || _layout.Size.Y > box.Y + 0.5f))
+        {
+            _shownSize *= Math.Clamp(_wraps ? 0.94f : box.X / _layout.Size.X, 0.5f, 0.98f);
+            SetLayout(box);
+        }
+        int column = (int)_anchor % 3, row = (int)_anchor / 3;
+        var area = Area;
+        float y = row switch { 0 => area.Max.Y, 1 => area.Center.Y + _layout.Size.Y / 2, _ => area.Min.Y + _layout.Size.Y };
+        _origin = new Vector2(area.Min.X, y);
+        _layout.Align(box.X, column / 2f);
+    }
+
+    void SetLayout(Vector2 box) =>
+        _layout.Set(_content, UsedFont, _shownSize, _isRich, _wraps ? box.X : float.PositiveInfinity, _lineSpacing);
+
+    Vector2 Measure()
+    {
+        LayOut();
+        return _layout.Size;
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Invalidate();
+    }
+
+    readonly record struct Quad(Rect Area, Rect Uv, Color? Color, bool IsOutline);
+}
