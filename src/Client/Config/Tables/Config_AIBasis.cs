@@ -1,0 +1,11 @@
+namespace Oxnyl.Client;
+
+/// <summary>Behaviours by name.</summary>
+[Table(8)]
+public sealed class Config_AIBasis : ConfigRow<Config_AIBasis>
+{
+    public int ID;
+    public string Path, AIClass;
+    public int Scene;
+    public string Remarks;
+}

@@ -1,0 +1,17 @@
+namespace Oxnyl.Client;
+
+/// <summary>What envelopes and other money can be turned into.</summary>
+[Table(35)]
+public sealed class Config_RedeemEnvelope : ConfigRow<Config_RedeemEnvelope>
+{
+    public int ID;
+    public string RedeemName;
+    public NylRedeemType RedeemType;
+    public string RedeemDes, GivingDes, NeedVipIcon, IconPath;
+    public int Consumption, RedeemProp, RedeemNum, FirstGive, MaxExchange, RedeemLimit, NeedVip;
+}
+
+public enum NylRedeemType
+{
+    RedeemEnvelope, RedeemGold, RedeemGem, RedeemItem, RedeemPhone, RedeemJdk, CoralRedeemPhone, PearlRedeemCoral, RedeemExtension,
+}
