@@ -6,7 +6,7 @@ namespace Oxnyl.Engine;
 /// <summary>Runs a world in a window until it is closed or the game quits.</summary>
 public sealed class WindowHost : IDisposable
 {
-    public WindowHost(string title, int width, int height)
+    public WindowHost(Application application, string title, int width, int height)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
@@ -15,7 +15,7 @@ public sealed class WindowHost : IDisposable
             throw new InvalidOperationException("No window can be opened: there is no screen, or its driver lacks OpenGL 3.3");
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
-        World = new World(new WindowDrawingDevice(), new WindowInputDevice());
+        World = new World(application, new WindowDrawingDevice(), new WindowInputDevice());
     }
 
     public World World { get; }

@@ -14,16 +14,16 @@ public sealed class World : IDisposable
     readonly List<Component> _focusListeners = [];
     readonly List<EngineObject> _dying = [];
 
-    public World(IDrawingDevice? drawing = null, IInputDevice? input = null, Application? application = null)
+    public World(Application? application = null, IDrawingDevice? drawing = null, IInputDevice? input = null)
     {
         if (_current != null)
             throw new InvalidOperationException("Another world still lives");
         _current = this;
+        Application = application ?? new Application();
         Time = new Time();
         Scenes = new SceneList();
         Drawing = new PictureMaker(drawing ?? new EmptyDrawingDevice());
         Input = input ?? new ManualInputDevice();
-        Application = application ?? new Application();
     }
 
     public static World Current => _current ?? throw new InvalidOperationException("No world lives: the engine has not started, or has ended");
@@ -35,6 +35,8 @@ public sealed class World : IDisposable
     public SceneList Scenes { get; }
 
     public Application Application { get; }
+
+    public BundleStore Bundles { get; } = new();
 
     public IInputDevice Input { get; }
 
@@ -93,6 +95,8 @@ public sealed class World : IDisposable
         if (_current != this)
             return;
         Scenes.DestroyAll();
+        Bundles.CloseAll();
+        MainThread.Clear();
         _current = null;
     }
 

@@ -1,0 +1,70 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Oxnyl.Engine;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Oxnyl.ContentBuilder;
+
+/// <summary>How one kind of source file becomes the bytes of a bundle entry, with the settings that go with them.</summary>
+/// <param name="ResultEnding">The ending of the entry; null when it keeps its own.</param>
+/// <param name="Makes">The class of the assets that the game loads from it.</param>
+sealed record Converter(string? ResultEnding, Type Makes, Func<byte[], string, (byte[] Bytes, string Settings)> Convert)
+{
+    /// <summary>Worth keeping from one build to the next.</summary>
+    public bool IsSlow { get; init; }
+}
+
+static class Converters
+{
+    static readonly Converter _asItIs = new(null, typeof(TextAsset), (bytes, _) => (bytes, ""));
+
+    static readonly Dictionary<string, Converter> _byEnding = new()
+    {
+        [".svg"] = new(".png", typeof(Sprite), (bytes, _) => Draw(bytes)) { IsSlow = true },
+        [".png"] = _asItIs with { Makes = typeof(Sprite) },
+        [".jpg"] = _asItIs with { Makes = typeof(Sprite) },
+        [".ttf"] = _asItIs with { Makes = typeof(FontAsset) },
+        [".otf"] = _asItIs with { Makes = typeof(FontAsset) },
+        [".json"] = _asItIs,
+        [".txt"] = _asItIs,
+        [".lua"] = new(".bytes", typeof(TextAsset), (bytes, key) => (Encipher(bytes, key), "")),
+    };
+
+    public static Converter? Find(string ending) => _byEnding.GetValueOrDefault(ending);
+
+    public static bool MakesA(Type type, string ending) => type == typeof(SceneObject)
+        ? ending == ".tree"
+        : Find(ending) is { } converter && (converter.Makes == type || (type == typeof(Texture) && converter.Makes == typeof(Sprite)));
+
+    /// <summary>Draws an SVG at its own size. Its root may say how the game shows it: data-border for stretching, data-scale for finer pixels.</summary>
+    static (byte[], string) Draw(byte[] svg)
+    {
+        using var picture = new SKSvg();
+        using var stream = new MemoryStream(svg);
+        if (picture.Load(stream) is not { } drawing || drawing.CullRect.IsEmpty)
+            throw new ContentException("it is not a drawing that can be read");
+        var root = System.Xml.Linq.XDocument.Parse(Encoding.UTF8.GetString(svg)).Root!;
+        float scale = float.Parse(root.Attribute("data-scale")?.Value ?? "1", CultureInfo.InvariantCulture);
+        using var bitmap = new SKBitmap(new SKImageInfo(
+            (int)MathF.Ceiling(drawing.CullRect.Width * scale), (int)MathF.Ceiling(drawing.CullRect.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Clear();
+            canvas.Scale(scale);
+            canvas.Translate(-drawing.CullRect.Left, -drawing.CullRect.Top);
+            canvas.DrawPicture(drawing);
+        }
+        using var png = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        string border = root.Attribute("data-border")?.Value is { } value ? $" border={value.Replace(' ', ',')}" : "";
+        return (png.ToArray(), FormattableString.Invariant($"scale={scale}{border}"));
+    }
+
+    static byte[] Encipher(byte[] script, string key)
+    {
+        using var aes = Aes.Create();
+        aes.Key = Encoding.UTF8.GetBytes(key);
+        return aes.EncryptEcb(script, PaddingMode.PKCS7);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Oxnyl.Engine;
+
+/// <summary>A load that takes place in a later frame. Routines can wait for it.</summary>
+public sealed class AssetRequest : IPending
+{
+    internal AssetRequest(Func<EngineObject?> load) => MainThread.Post(() =>
+    {
+        Asset = load();
+        IsDone = true;
+        Done?.Invoke(this);
+    });
+
+    public event Action<AssetRequest>? Done;
+
+    public bool IsDone { get; private set; }
+
+    public EngineObject? Asset { get; private set; }
+}
