@@ -95,6 +95,13 @@ public sealed class Camera : Component
         return ViewportToWorld(new Vector3(place, distance));
     }
 
+    /// <summary>The line of sight through a point of the window.</summary>
+    public Ray PixelsToRay(Vector2 point)
+    {
+        var near = PixelsToWorld(point, IsOrthographic ? 0 : 1);
+        return IsOrthographic ? new Ray(near, Transform.Forward) : new Ray(Transform.Position, Vector3.Normalize(near - Transform.Position));
+    }
+
     public Vector2 WorldToPixels(Vector3 point)
     {
         var pixels = Pixels;

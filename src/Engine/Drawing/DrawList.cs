@@ -12,8 +12,8 @@ sealed class DrawList
     {
         _entries.Clear();
         _isSorted = true;
-        foreach (var scene in world.Scenes.All)
-            Walk(scene);
+        for (int i = 0; i < world.Scenes.All.Count; i++)
+            Walk(world.Scenes.All[i]);
         Walk(world.Scenes.Lasting);
         if (!_isSorted)
             _entries.Sort(static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Index.CompareTo(b.Index));

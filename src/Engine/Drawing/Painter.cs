@@ -12,6 +12,8 @@ public sealed class Painter
     int _indexCount;
     int _texture;
     Rect? _clip;
+    float _light = 1;
+    bool _addsLight;
 
     internal Painter(IDrawingDevice device) => _device = device;
 
@@ -66,7 +68,9 @@ public sealed class Painter
     public uint Bytes(Color color)
     {
         float alpha = color.A * Alpha;
-        return new Color(color.R * alpha, color.G * alpha, color.B * alpha, alpha).ToBytes();
+        float strength = alpha * _light;
+        uint bytes = new Color(color.R * strength, color.G * strength, color.B * strength, alpha).ToBytes();
+        return _addsLight ? bytes & 0xffffff : bytes;
     }
 
     /// <summary>Writes the two triangles of a quad whose corners go round.</summary>
@@ -96,7 +100,15 @@ public sealed class Painter
         if (clip is { Width: <= 0 } or { Height: <= 0 })
             return;
         Alpha = entry.Context.Alpha;
+        float light = entry.Context.Light;
+        _light = Math.Min(1, 1 + light);
         entry.Visual.Draw(this);
+        if (light <= 0)
+            return;
+        // Drawn over itself once more as pure light.
+        (_light, _addsLight) = (light, true);
+        entry.Visual.Draw(this);
+        _addsLight = false;
     }
 
     internal void Flush()

@@ -17,6 +17,9 @@ public sealed class PictureMaker
 
     internal DrawList Shown => _list;
 
+    /// <summary>In the order of drawing.</summary>
+    internal List<Camera> Cameras => _cameras;
+
     public void Draw(World world)
     {
         _list.Collect(world);

@@ -30,6 +30,9 @@ struct DrawContext
     public int Order;
     public float Alpha;
 
+    /// <summary>Brightens (up to 1) or darkens (down to -1) what is drawn.</summary>
+    public float Light;
+
     /// <summary>False where a group above takes no touches.</summary>
     public bool IsTouchable;
 

@@ -33,8 +33,17 @@ public class Text : Graphic
     public string Content
     {
         get => _content;
-        set => Change(ref _content, value ?? "");
+        set
+        {
+            VisibleLetters = int.MaxValue;
+            Change(ref _content, value ?? "");
+        }
     }
+
+    /// <summary>Shows only the first letters, each at its final place. A new content shows whole.</summary>
+    public int VisibleLetters { get; set; } = int.MaxValue;
+
+    public int LetterCount => Layout.Letters.Count;
 
     [Setting]
     public FontAsset? Font
@@ -157,7 +166,7 @@ public class Text : Graphic
         uint topBytes = painter.Bytes(top), bottomBytes = painter.Bytes(bottom);
         foreach (var quad in _quads)
         {
-            if (quad.IsOutline != outlines)
+            if (quad.IsOutline != outlines || quad.Letter >= VisibleLetters)
                 continue;
             if (!plain && quad.Color is { } own)
             {
@@ -197,8 +206,9 @@ public class Text : Graphic
     void AddQuads(GlyphAtlas atlas, float scale, int outline)
     {
         const int LargestCrisp = 48, Largest = 400;
-        foreach (var letter in _layout.Letters)
+        for (int i = 0; i < _layout.Letters.Count; i++)
         {
+            var letter = _layout.Letters[i];
             float wanted = letter.Size * scale;
             int size = (int)Math.Clamp(MathF.Round(wanted), 1, Largest);
             float unit = (wanted <= Largest ? 1 : wanted / Largest) / scale;
@@ -212,7 +222,7 @@ public class Text : Graphic
             }
             var cell = atlas.Find(letter.Glyph.Font, letter.Glyph.Id, size, outline, phase);
             if (cell.Pixels.Width > 0)
-                _quads.Add(new Quad(new Rect(position / scale + cell.Pixels.Min * unit, cell.Pixels.Size * unit), cell.Uv, letter.Color, outline > 0));
+                _quads.Add(new Quad(new Rect(position / scale + cell.Pixels.Min * unit, cell.Pixels.Size * unit), cell.Uv, letter.Color, i, outline > 0));
         }
     }
 
@@ -255,5 +265,5 @@ public class Text : Graphic
         Invalidate();
     }
 
-    readonly record struct Quad(Rect Area, Rect Uv, Color? Color, bool IsOutline);
+    readonly record struct Quad(Rect Area, Rect Uv, Color? Color, int Letter, bool IsOutline);
 }

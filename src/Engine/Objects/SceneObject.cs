@@ -42,6 +42,9 @@ public sealed class SceneObject : EngineObject
 
     public IReadOnlyList<Component> Components => _components;
 
+    /// <summary>The same, walked without allocation.</summary>
+    internal List<Component> ComponentList => _components;
+
     public string Tag { get; set; } = "";
 
     /// <summary>The number of a layer of <see cref="Layers"/>; cameras and physics choose by it.</summary>

@@ -13,6 +13,7 @@ public class Transform : Component
     Vector3 _localScale = Vector3.One;
     Matrix4x4 _toWorld = Matrix4x4.Identity;
     bool _isPoseKnown;
+    float _swell = 1;
 
     public Transform? Parent { get; private set; }
 
@@ -53,6 +54,19 @@ public class Transform : Component
         set
         {
             _localScale = value;
+            ForgetPose();
+        }
+    }
+
+    /// <summary>A factor of the scale for the answer of a control to the hand, apart from what the game sets.</summary>
+    internal float Swell
+    {
+        get => _swell;
+        set
+        {
+            if (_swell == value)
+                return;
+            _swell = value;
             ForgetPose();
         }
     }
@@ -106,7 +120,7 @@ public class Transform : Component
         {
             if (!_isPoseKnown)
             {
-                _toWorld = Matrix4x4.CreateScale(_localScale) * Matrix4x4.CreateFromQuaternion(_localRotation)
+                _toWorld = Matrix4x4.CreateScale(_localScale * _swell) * Matrix4x4.CreateFromQuaternion(_localRotation)
                     * Matrix4x4.CreateTranslation(ReadLocalPosition());
                 if (Parent != null)
                     _toWorld *= Parent.ToWorldMatrix;

@@ -24,6 +24,7 @@ public sealed class World : IDisposable
         Scenes = new SceneList();
         Drawing = new PictureMaker(drawing ?? new EmptyDrawingDevice());
         Input = input ?? new ManualInputDevice();
+        Pointer = new PointerSystem(this);
     }
 
     public static World Current => _current ?? throw new InvalidOperationException("No world lives: the engine has not started, or has ended");
@@ -42,12 +43,16 @@ public sealed class World : IDisposable
 
     public PictureMaker Drawing { get; }
 
+    public PointerSystem Pointer { get; }
+
     internal GlyphAtlas Glyphs => field ??= new GlyphAtlas();
 
     internal RoutineRunner Routines { get; } = new();
 
+    internal TweenRunner Tweens { get; } = new();
+
     /// <summary>
-    /// One frame: first frames, frame passes, routines, late passes, the picture, what waits for its end, and the destroying of what has ended.
+    /// One frame: first frames, pointer events, tweens, frame passes, routines, late passes, the picture, what waits for its end, and the destroying of what has ended.
     /// </summary>
     public void RunFrame(float seconds)
     {
@@ -60,6 +65,8 @@ public sealed class World : IDisposable
             component.Start();
             return true;
         });
+        Pointer.Step();
+        Tweens.Step(Time.Delta);
         _frameSteps.Run(static step =>
         {
             if (((Component)step).IsActive)

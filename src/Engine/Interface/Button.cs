@@ -1,0 +1,26 @@
+namespace Oxnyl.Engine;
+
+/// <summary>Does something when it is clicked, or when Enter is pressed while it is selected.</summary>
+public class Button : Control, IClickable
+{
+    public Button() => PressedScale = 1.05f;
+
+    public Signal Clicked { get; } = new();
+
+    public void OnClick(PointerEvent pointer) => Click();
+
+    public override void OnSelectedFrame(in InputState input)
+    {
+        if ((input.Keys & ControlKeys.Enter) != 0)
+            Click();
+    }
+
+    /// <summary>As if the player had clicked it: nothing happens while it takes no input.</summary>
+    public void Click()
+    {
+        if (Interactable && IsActive)
+            OnClicked();
+    }
+
+    private protected virtual void OnClicked() => Clicked.Raise();
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Tests.Interface;
+
+/// <summary>A canvas under a camera on which a canvas unit is a pixel, the origin in the middle, and a hand for the tests.</summary>
+public sealed class TestStage : IDisposable
+{
+    readonly ManualInputDevice _input = new();
+    readonly EmptyDrawingDevice _drawing = new() { Size = new Vector2(1000, 600) };
+    bool _isDown;
+
+    public TestStage()
+    {
+        World = new World(_drawing, _input);
+        new SceneObject("switch").AddComponent<InputSwitch>();
+        var camera = new SceneObject("camera");
+        camera.Transform.Position = new Vector3(0, 0, -10);
+        Camera = camera.AddComponent<Camera>();
+        (Camera.IsOrthographic, Camera.OrthographicSize, Camera.TestsDepth) = (true, 3, false);
+        Canvas = New("canvas", null, Vector2.Zero, _drawing.Size);
+        Canvas.Transform.LocalScale = new Vector3(0.01f);
+        Canvas.AddComponent<Canvas>();
+    }
+
+    public World World { get; }
+
+    public Camera Camera { get; }
+
+    public SceneObject Canvas { get; }
+
+    public ManualInputDevice Input => _input;
+
+    public void Dispose() => World.Dispose();
+
+    public SceneObject New(string name, SceneObject? parent, Vector2 at, Vector2 size)
+    {
+        var result = new SceneObject(name, parent?.Transform, rect: true);
+        (result.Rect!.AnchoredPosition, result.Rect.SizeDelta) = (at, size);
+        return result;
+    }
+
+    public T New<T>(string name, Vector2 at, Vector2 size, SceneObject? parent = null)
+        where T : Component, new()
+    {
+        var result = New(name, parent ?? Canvas, at, size);
+        if (!typeof(T).IsSubclassOf(typeof(Graphic)))
+            result.AddComponent<TouchArea>();
+        return result.AddComponent<T>();
+    }
+
+    /// <summary>A frame with the pointer at a place of the canvas.</summary>
+    public void Move(float x, float y, bool? isDown = null)
+    {
+        _isDown = isDown ?? _isDown;
+        _input.Point(new Vector2(x, y) + _drawing.Size / 2, _isDown);
+        World.RunFrame(0.02f);
+    }
+
+    public void Click(float x, float y)
+    {
+        Move(x, y, false);
+        Move(x, y, true);
+        Move(x, y, false);
+    }
+
+    public void Frames(int count, float seconds = 0.02f)
+    {
+        for (int i = 0; i < count; i++)
+            World.RunFrame(seconds);
+    }
+
+    public void Press(ControlKeys keys)
+    {
+        _input.Press(keys);
+        World.RunFrame(0.02f);
+    }
+
+    public void Type(string text)
+    {
+        _input.Type(text);
+        World.RunFrame(0.02f);
+    }
+}
