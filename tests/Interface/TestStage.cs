@@ -12,7 +12,7 @@ public sealed class TestStage : IDisposable
 
     public TestStage()
     {
-        World = new World(_drawing, _input);
+        World = new World(drawing: _drawing, input: _input);
         new SceneObject("switch").AddComponent<InputSwitch>();
         var camera = new SceneObject("camera");
         camera.Transform.Position = new Vector3(0, 0, -10);
