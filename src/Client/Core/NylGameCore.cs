@@ -1,0 +1,177 @@
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>
+/// The root of the client. It makes the managers in a fixed order, starts the game when the launcher is done, and drives every frame. It lives on
+/// an object of the first scene and survives all others.
+/// </summary>
+public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
+{
+    /// <summary>Below this proportion the canvas is 1920 wide, above it 1080 high.</summary>
+    const float WideScreen = 1.78f;
+
+    static NylGameCore? mInstance;
+    int frameCount;
+    float rateDuration;
+
+    public static NylGameCore? Instance => mInstance.OrNone();
+
+    public string Version { get; set; } = "0.3.15";
+
+    [Setting]
+    public int targetFrameRate { get; set; } = 30;
+
+    public Transform mTransform => Transform;
+
+    /// <summary>The object that takes the player's input while it is active.</summary>
+    [Setting]
+    public SceneObject? EventSystem { get; set; }
+
+    public NylTimerMgr TimerMgr { get; private set; } = null!;
+    public NylNetMgr NetMgr { get; private set; } = null!;
+    public NylSceneMgr SceneMgr { get; private set; } = null!;
+    public NylGuideMgr GuideMgr { get; private set; } = null!;
+    public NylExplorerMgr ExplorerMgr { get; private set; } = null!;
+    public NylCheckSwitchScreen ScreenAdaptation { get; private set; } = null!;
+    public NylUiMgr viewMgr { get; private set; } = null!;
+    public NylDataMgr dataMgr { get; private set; } = null!;
+
+    /// <summary>What the world and the scripts keep of the player who plays here.</summary>
+    public int PlayerId { get; set; }
+    public int PlayerMultiple { get; set; }
+    public string PlayerName { get; set; } = "";
+    public int NormelConsume { get; set; }
+
+    /// <summary>The player's own unit stands in the scene.</summary>
+    public bool IsSuccessful { get; set; }
+
+    /// <summary>While set, a lost or gained focus does not switch input.</summary>
+    public bool IgnoreFocus { get; set; }
+
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+    public float ScreenRatio { get; private set; }
+    public float CanvasRealWidth { get; private set; }
+    public float CanvasRealHeight { get; private set; }
+
+    public long ServiceGameTimeStamp { get; set; }
+    public float StartGameTimeStartup { get; set; }
+
+    /// <summary>Kilobytes in use by the scripts.</summary>
+    public int Memroy { get; private set; }
+
+    public int fps { get; private set; }
+
+    /// <summary>Set once the game has begun; until then only the timers run.</summary>
+    public bool running { get; private set; }
+
+    /// <summary>Called every frame while the owner exists; an owner has one callback.</summary>
+    public Map<EngineObject, Action> UpActionMap { get; } = new(20);
+
+    /// <summary>The same in the late pass.</summary>
+    public Map<EngineObject, Action> LateActionMap { get; } = new(50);
+
+    protected override void OnCreated()
+    {
+        if (mInstance.Exists())
+        {
+            Object.DestroyNow();
+            return;
+        }
+        mInstance = this;
+        SetScreenRatio();
+        NylSingle.root = Object;
+        Object.SurviveSceneLoads();
+        NylCoreSetting.OnActiveString(false);
+        NylSingle.StartRoutine = StartRoutine;
+        CreateManagers();
+        getOriginalHeightAndWidth();
+    }
+
+    public void SetScreenRatio()
+    {
+        var size = World.Current.Drawing.Device.Size;
+        ScreenRatio = size.X / size.Y;
+        (CanvasRealWidth, CanvasRealHeight) = ScreenRatio < WideScreen ? (1920f, 1920 / ScreenRatio) : (ScreenRatio * 1080, 1080);
+        Log.Info($"Canvas.height:{CanvasRealHeight},Canvas.width:{CanvasRealWidth}");
+    }
+
+    public void getOriginalHeightAndWidth()
+    {
+        var size = World.Current.Drawing.Device.Size;
+        (Width, Height) = ((int)size.X, (int)size.Y);
+    }
+
+    public float ByteToM(long bytes) => bytes / 1048576f;
+
+    public void OnFrame()
+    {
+        TimerMgr.OnUpdate();
+        if (!running)
+            return;
+        NetMgr.OnUpdate();
+        SceneMgr.OnUpdate();
+        ExplorerMgr.OnUpdate();
+        ScreenAdaptation.OnUpdate();
+        CallAll(UpActionMap);
+        MeasureFrameRate();
+    }
+
+    public void OnLateFrame()
+    {
+        if (!running)
+            return;
+        SceneMgr.OnLateUpdate();
+        NylCamController.Instance?.OnLateUpdate();
+        CallAll(LateActionMap);
+        GuideMgr.OnLateUpdate();
+    }
+
+    protected override void OnFocus(bool focused)
+    {
+        NylEventTrigger.Diepatch(EventTriggerType.ApplicationFocus, focused);
+        if (!running || IgnoreFocus)
+            return;
+        IgnoreFocus = focused;
+        if (EventSystem.Exists())
+            EventSystem.IsActive = focused;
+    }
+
+    void CreateManagers()
+    {
+        viewMgr = NylUiMgr.Instance;
+        dataMgr = NylDataMgr.Instance;
+        NetMgr = NylSingle.GetSingle<NylNetMgr>()!;
+        TimerMgr = NylSingle.GetSingle<NylTimerMgr>()!;
+        SceneMgr = NylSingle.GetSingle<NylSceneMgr>()!;
+        ScreenAdaptation = NylSingle.GetSingle<NylCheckSwitchScreen>()!;
+        GuideMgr = NylSingle.GetSingle<NylGuideMgr>()!;
+        NylSingle.GetSingle<NylMagicPool>();
+        ExplorerMgr = NylSingle.GetSingle<NylExplorerMgr>()!;
+        NylEventTrigger.OnInit();
+        NylUnitTools.OnInit();
+        NylTriggerDataTools.OnInit();
+        NylFactoryMgr.OnMakerNumber();
+    }
+
+    static void CallAll(Map<EngineObject, Action> callbacks)
+    {
+        callbacks.Begin();
+        while (callbacks.Next())
+        {
+            if (callbacks.Key.Exists())
+                callbacks.Value();
+        }
+    }
+
+    void MeasureFrameRate()
+    {
+        frameCount++;
+        rateDuration += World.Current.Time.UnscaledDelta;
+        if (rateDuration <= 0.5f)
+            return;
+        fps = (int)(frameCount / rateDuration);
+        (frameCount, rateDuration) = (0, 0);
+    }
+}
