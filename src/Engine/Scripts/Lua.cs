@@ -1,0 +1,211 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Oxnyl.Engine;
+
+enum LuaType
+{
+    None = -1,
+    Nil,
+    Boolean,
+    LightUserdata,
+    Number,
+    String,
+    Table,
+    Function,
+    Userdata,
+    Thread,
+}
+
+/// <summary>
+/// The functions of the Lua library that the border uses. Only such as raise no error are called outside of <see cref="Call"/>: an error leaves
+/// the library by a long jump, which must never cross managed frames. Those that neither allocate nor call back go without the usual
+/// preparations for the garbage collector.
+/// </summary>
+static unsafe partial class Lua
+{
+    const string LIBRARY = "lua54";
+
+    public const int REGISTRY = -1_001_000;
+    public const int ALL_RESULTS = -1;
+
+    const int GC_COLLECT = 2;
+    const int GC_COUNT = 3;
+
+    /// <summary>The index of a value that a native function carries with it.</summary>
+    public static int Carried(int number) => REGISTRY - number;
+
+    [LibraryImport(LIBRARY, EntryPoint = "luaL_newstate")]
+    public static partial nint NewState();
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_close")]
+    public static partial void Close(nint state);
+
+    [LibraryImport(LIBRARY, EntryPoint = "luaL_openlibs")]
+    public static partial void OpenLibraries(nint state);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_gc")]
+    private static partial int Gc(nint state, int what);
+
+    [LibraryImport(LIBRARY, EntryPoint = "luaL_loadbufferx", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int LoadBuffer(nint state, byte* text, nuint length, string name, string mode);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pcallk")]
+    private static partial int ProtectedCall(nint state, int arguments, int results, int handler, nint context, nint continuation);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_gettop"), SuppressGCTransition]
+    public static partial int Top(nint state);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_settop"), SuppressGCTransition]
+    public static partial void SetTop(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_absindex"), SuppressGCTransition]
+    public static partial int AbsoluteIndex(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_checkstack"), SuppressGCTransition]
+    public static partial int CheckStack(nint state, int more);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_rotate"), SuppressGCTransition]
+    private static partial void Rotate(nint state, int index, int steps);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_type"), SuppressGCTransition]
+    public static partial LuaType Type(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_isinteger"), SuppressGCTransition]
+    private static partial int IsIntegerFlag(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_toboolean"), SuppressGCTransition]
+    private static partial int ToBooleanFlag(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_tointegerx"), SuppressGCTransition]
+    public static partial long ToInteger(nint state, int index, int* ok);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_tonumberx"), SuppressGCTransition]
+    public static partial double ToNumber(nint state, int index, int* ok);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_tolstring")]
+    private static partial byte* ToStringPointer(nint state, int index, nuint* length);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_touserdata"), SuppressGCTransition]
+    public static partial void* ToUserdata(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_rawlen"), SuppressGCTransition]
+    public static partial ulong RawLength(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_rawequal"), SuppressGCTransition]
+    public static partial int RawEqual(nint state, int a, int b);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushvalue"), SuppressGCTransition]
+    public static partial void PushCopy(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushnil"), SuppressGCTransition]
+    public static partial void PushNil(nint state);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushinteger"), SuppressGCTransition]
+    public static partial void Push(nint state, long value);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushnumber"), SuppressGCTransition]
+    public static partial void Push(nint state, double value);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushboolean"), SuppressGCTransition]
+    private static partial void PushFlag(nint state, int value);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushlightuserdata"), SuppressGCTransition]
+    public static partial void PushPointer(nint state, nint value);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushlstring")]
+    private static partial byte* PushBytes(nint state, byte* text, nuint length);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_pushcclosure")]
+    public static partial void PushFunction(nint state, delegate* unmanaged[Cdecl]<nint, int> function, int carried);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_newuserdatauv")]
+    public static partial void* NewUserdata(nint state, nuint size, int values);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_createtable")]
+    public static partial void NewTable(nint state, int items, int fields);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_rawget"), SuppressGCTransition]
+    public static partial LuaType RawGet(nint state, int table);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_rawgeti"), SuppressGCTransition]
+    public static partial LuaType RawGet(nint state, int table, long key);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_rawset")]
+    public static partial void RawSet(nint state, int table);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_rawseti")]
+    public static partial void RawSet(nint state, int table, long key);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_next")]
+    private static partial int NextFlag(nint state, int table);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_getmetatable"), SuppressGCTransition]
+    private static partial int MetatableFlag(nint state, int index);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_setmetatable"), SuppressGCTransition]
+    public static partial int SetMetatable(nint state, int index);
+
+    public static int Kilobytes(nint state) => Gc(state, GC_COUNT);
+
+    public static void Collect(nint state) => Gc(state, GC_COLLECT);
+
+    public static bool IsInteger(nint state, int index) => IsIntegerFlag(state, index) != 0;
+
+    public static bool ToBoolean(nint state, int index) => ToBooleanFlag(state, index) != 0;
+
+    public static void Push(nint state, bool value) => PushFlag(state, value ? 1 : 0);
+
+    public static bool Next(nint state, int table) => NextFlag(state, table) != 0;
+
+    /// <summary>Pushes the metatable of a value, when it has one.</summary>
+    public static bool PushMetatable(nint state, int index) => MetatableFlag(state, index) != 0;
+
+    public static void Pop(nint state, int count = 1) => SetTop(state, -count - 1);
+
+    /// <summary>Drops the value below the top one.</summary>
+    public static void DropBelowTop(nint state)
+    {
+        Rotate(state, -2, 1);
+        SetTop(state, -2);
+    }
+
+    /// <summary>The bytes of a string or number; valid while the value stays on the stack.</summary>
+    public static ReadOnlySpan<byte> ToBytes(nint state, int index)
+    {
+        nuint length;
+        var text = ToStringPointer(state, index, &length);
+        return new ReadOnlySpan<byte>(text, (int)length);
+    }
+
+    public static string ToText(nint state, int index) => Encoding.UTF8.GetString(ToBytes(state, index));
+
+    public static void Push(nint state, ReadOnlySpan<byte> bytes)
+    {
+        fixed (byte* first = bytes)
+            PushBytes(state, first, (nuint)bytes.Length);
+    }
+
+    public static void Push(nint state, string text)
+    {
+        const int Short = 512;
+        int most = Encoding.UTF8.GetMaxByteCount(text.Length);
+        if (most > Short)
+        {
+            Push(state, Encoding.UTF8.GetBytes(text));
+            return;
+        }
+        Span<byte> bytes = stackalloc byte[Short];
+        Push(state, bytes[..Encoding.UTF8.GetBytes(text, bytes)]);
+    }
+
+    /// <summary>Turns source text into a function on the stack; compiled chunks are refused. False: the message is there instead.</summary>
+    public static bool Load(nint state, ReadOnlySpan<byte> text, string name)
+    {
+        fixed (byte* first = text)
+            return LoadBuffer(state, first, (nuint)text.Length, name, "t") == 0;
+    }
+
+    /// <summary>Calls the function below its arguments. False: the error value is on the stack instead of the results.</summary>
+    public static bool Call(nint state, int arguments, int results) => ProtectedCall(state, arguments, results, 0, 0, 0) == 0;
+}

@@ -1,0 +1,357 @@
+using System.Diagnostics;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Oxnyl.Engine;
+
+/// <summary>
+/// The machine that runs the scripts, and their border to native code. Scripts reach the exposed classes through the table <c>CS</c>, and every
+/// public member of the objects they are handed; there is no way to files, processes or the rest of the runtime. A script's error arrives here
+/// as a <see cref="ScriptException"/>, a native one in the script as its error. All calls belong to the thread that made the host.
+/// </summary>
+public sealed unsafe class ScriptHost : IDisposable
+{
+    // Slots of the machine's registry.
+    internal const int ENUM_VALUES = 1001;
+    internal const int READ = 1002;
+    internal const int CALL_MEMBER = 1003;
+    internal const int MAKE_SHAPE = 1004;
+    internal const int SHAPES = 1005;
+    internal const int JSON_ARRAY = 1006;
+    internal const int JSON_OBJECT = 1007;
+    const int READ_PATH = 1008;
+    const int ADD_LIBRARY = 1009;
+    const int REFERENCES = 1010;
+    const int FUNCTION_NUMBERS = 1011;
+    const int OBJECTS = 1012;
+
+    /// <summary>Answered instead of results when a native call fails.</summary>
+    const nint FAILED = 1;
+
+    readonly nint _main;
+    readonly int _thread = Environment.CurrentManagedThreadId;
+    readonly GCHandle _handle;
+    readonly List<Func<string, byte[]?>> _loaders = [];
+    NativeEntry[] _calls = new NativeEntry[256];
+    int _callCount;
+    int _depth;
+    bool _hasEnded;
+
+    public ScriptHost()
+    {
+        _main = State = Lua.NewState();
+        _handle = GCHandle.Alloc(this);
+        // The machine copies the pointer before its state to every coroutine.
+        *(nint*)(_main - sizeof(nint)) = GCHandle.ToIntPtr(_handle);
+        Lua.OpenLibraries(_main);
+        References = new ReferenceTable(this, REFERENCES, FUNCTION_NUMBERS);
+        Objects = new ObjectTable(this, OBJECTS);
+        Shapes = new ShapeTable(this);
+        foreach (int slot in (ReadOnlySpan<int>)[ENUM_VALUES, SHAPES, REFERENCES, JSON_ARRAY, JSON_OBJECT])
+            MakeTable(slot);
+        MakeTable(FUNCTION_NUMBERS, "k");
+        MakeTable(OBJECTS, "v");
+        OpenBorder();
+    }
+
+    /// <summary>Kilobytes in use by the scripts.</summary>
+    public int KilobytesInUse => _hasEnded ? 0 : Lua.Kilobytes(_main);
+
+    /// <summary>How many native objects scripts hold, and how many script values native code holds.</summary>
+    public (int Objects, int References) Held => (Objects.Count, References.Count);
+
+    /// <summary>Which classes scripts know.</summary>
+    public ClassList Classes { get; } = new();
+
+    internal ObjectTable Objects { get; }
+
+    internal ReferenceTable References { get; }
+
+    internal ShapeTable Shapes { get; }
+
+    /// <summary>The coroutine that runs, or the main one.</summary>
+    internal nint State { get; private set; }
+
+    /// <summary>Adds a source of modules for <c>require</c>: the text of a script by its name, or null to ask the next source.</summary>
+    public void AddLoader(Func<string, byte[]?> loader) => _loaders.Add(loader);
+
+    /// <summary>Offers a built-in module to <c>require</c>: "rapidjson" whole; of "lpeg", "pb" and "ffi" a little.</summary>
+    public void AddLibrary(string name) => CallOwn(ADD_LIBRARY, name, static (_, _) => true);
+
+    /// <summary>Lets a type cross as a string of bytes.</summary>
+    public static void TreatAsBytes<T>(Func<T, byte[]> toBytes, Func<byte[], T> fromBytes)
+        where T : class => Crossing.TreatAsBytes(toBytes, fromBytes);
+
+    /// <summary>Runs a piece of script; its name appears in messages.</summary>
+    public void Run(string text, string name) => Run(Encoding.UTF8.GetBytes(text), name);
+
+    public void Run(ReadOnlySpan<byte> text, string name)
+    {
+        nint state = Enter(out int top);
+        ObjectDisposedException.ThrowIf(state == 0, this);
+        try
+        {
+            if (!Lua.Load(state, text, "@" + name))
+                throw TakeError(state);
+            Call(state, 0, 0);
+        }
+        finally
+        {
+            Lua.SetTop(state, top);
+        }
+    }
+
+    /// <summary>
+    /// A global value by its names joined with ".": a function as a delegate, a table as an interface, anything else as its type. Null when there
+    /// is none.
+    /// </summary>
+    public T? Get<T>(string path) => CallOwn(READ_PATH, path, static (host, state) => Crossing.Convert<T?>.Read(host, state, -1));
+
+    /// <summary>Lets script values go that native code has dropped.</summary>
+    public void ReleaseDropped()
+    {
+        if (!_hasEnded)
+            References.ReleaseDropped();
+    }
+
+    /// <summary>A full collection of the scripts' garbage.</summary>
+    public void Collect()
+    {
+        if (_hasEnded)
+            return;
+        Objects.ForgetDestroyed();
+        References.ReleaseDropped();
+        Lua.Collect(State);
+    }
+
+    /// <summary>Ends the machine. Callbacks that native code still holds do nothing from now on.</summary>
+    public void Dispose()
+    {
+        if (_hasEnded)
+            return;
+        _hasEnded = true;
+        if (_depth == 0)
+            Close();
+        else
+            MainThread.Post(Close);
+    }
+
+    /// <summary>The state to work on and its height, to be restored afterwards; 0 when the scripts have ended.</summary>
+    internal nint Enter(out int top)
+    {
+        if (Environment.CurrentManagedThreadId != _thread)
+            throw new InvalidOperationException("Scripts run on the main thread only");
+        top = 0;
+        if (_hasEnded)
+            return 0;
+        top = Lua.Top(State);
+        Lua.CheckStack(State, 40);
+        return State;
+    }
+
+    /// <summary>Calls the function below its arguments on the stack.</summary>
+    internal void Call(nint state, int arguments, int results)
+    {
+        _depth++;
+        bool done = Lua.Call(state, arguments, results);
+        _depth--;
+        if (!done)
+            throw TakeError(state);
+    }
+
+    /// <param name="state">Where the function goes.</param>
+    /// <param name="call">What it does.</param>
+    /// <param name="name">Its name in messages.</param>
+    /// <param name="before">How many stack values come before the arguments; -1 when there is but one to speak of.</param>
+    internal void PushCall(nint state, NativeCall call, string name, int before = 0)
+    {
+        if (_callCount == _calls.Length)
+            Array.Resize(ref _calls, _callCount * 2);
+        _calls[_callCount] = new NativeEntry(call, name, before);
+        Lua.Push(state, (long)_callCount++);
+        Lua.PushFunction(state, &Invoke, 1);
+    }
+
+    internal static void PushFinalizer(nint state) => Lua.PushFunction(state, &Finalize, 0);
+
+    static ScriptHost Of(nint state) => Unsafe.As<ScriptHost>(GCHandle.FromIntPtr(*(nint*)(state - sizeof(nint))).Target!);
+
+    /// <summary>Every call from a script. No exception leaves it: the error is raised on the other side, by the script that called.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Invoke(nint state)
+    {
+        var host = Of(state);
+        ref var entry = ref host._calls[Lua.ToInteger(state, Lua.Carried(1), null)];
+        nint before = host.State;
+        host.State = state;
+        try
+        {
+            return entry.Call(host, state);
+        }
+        catch (Exception e)
+        {
+            Lua.SetTop(state, 0);
+            Lua.PushPointer(state, FAILED);
+            Lua.Push(state, Describe(e, entry));
+            return 2;
+        }
+        finally
+        {
+            host.State = before;
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Finalize(nint state)
+    {
+        var head = Crossing.Head(state, 1);
+        if (head != null && head->Kind == 0)
+            Of(state).Objects.Free(head->Slot);
+        return 0;
+    }
+
+    static string Describe(Exception e, in NativeEntry entry)
+    {
+        switch (e)
+        {
+            case ScriptException:
+                return e.Message;
+            case CrossingException crossing:
+                int argument = crossing.Index - entry.Before;
+                return entry.Before < 0 || crossing.Index <= 0 || argument <= 0
+                    ? $"{entry.Name}: {e.Message}"
+                    : $"{entry.Name}, argument {argument}: {e.Message}";
+            default:
+                var place = new StackTrace(e).GetFrames().Select(frame => frame.GetMethod()).FirstOrDefault(method => method?.DeclaringType != null);
+                return $"{entry.Name}: {e.Message} ({e.GetType().Name} in {place?.DeclaringType!.Name}.{place?.Name})";
+        }
+    }
+
+    static ScriptException TakeError(nint state) => new(Lua.Type(state, -1) switch
+    {
+        LuaType.String or LuaType.Number => Lua.ToText(state, -1),
+        var type => $"the error is a value of type {type.ToString().ToLowerInvariant()}",
+    });
+
+    void OpenBorder()
+    {
+        nint state = _main;
+        using var stream = typeof(ScriptHost).Assembly.GetManifestResourceStream("Border.lua")!;
+        var text = new byte[stream.Length];
+        stream.ReadExactly(text);
+        if (!Lua.Load(state, text, "=border"))
+            throw TakeError(state);
+        Lua.NewTable(state, 0, 16);
+        foreach (var (name, call) in (ReadOnlySpan<(string, NativeCall)>)[
+            ("load", LoadModule), ("class", FindClass), ("exists", Exists), ("print", Print), ("text", Text), ("same", Same),
+            ("walk", ScriptWalk.Start), ("step", ScriptWalk.Step),
+            ("json_encode", JsonText.Encode), ("json_decode", JsonText.Decode), ("json_marks", JsonText.Marks), ("json_null", JsonText.Null)])
+        {
+            Lua.Push(state, name);
+            PushCall(state, call, name);
+            Lua.RawSet(state, -3);
+        }
+        Lua.PushPointer(state, FAILED);
+        int[] slots = [MAKE_SHAPE, READ_PATH, CALL_MEMBER, READ, ADD_LIBRARY];
+        Call(state, 2, slots.Length);
+        for (int i = slots.Length - 1; i >= 0; i--)
+            Lua.RawSet(state, Lua.REGISTRY, slots[i]);
+    }
+
+    void MakeTable(int slot, string? weak = null)
+    {
+        Lua.NewTable(_main, 0, 0);
+        if (weak != null)
+        {
+            Lua.NewTable(_main, 0, 1);
+            Lua.Push(_main, "__mode");
+            Lua.Push(_main, weak);
+            Lua.RawSet(_main, -3);
+            Lua.SetMetatable(_main, -2);
+        }
+        Lua.RawSet(_main, Lua.REGISTRY, slot);
+    }
+
+    T CallOwn<T>(int function, string argument, Func<ScriptHost, nint, T> read)
+    {
+        nint state = Enter(out int top);
+        ObjectDisposedException.ThrowIf(state == 0, this);
+        try
+        {
+            Lua.RawGet(state, Lua.REGISTRY, function);
+            Lua.Push(state, argument);
+            Call(state, 1, 1);
+            return read(this, state);
+        }
+        finally
+        {
+            Lua.SetTop(state, top);
+        }
+    }
+
+    void Close()
+    {
+        Lua.Close(_main);
+        _handle.Free();
+    }
+
+    static int LoadModule(ScriptHost host, nint state)
+    {
+        string name = Lua.ToText(state, 1);
+        foreach (var loader in host._loaders)
+        {
+            if (loader(name) is not { } text)
+                continue;
+            Lua.Push(state, text.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? text.AsSpan(Encoding.UTF8.Preamble.Length) : text);
+            return 1;
+        }
+        return 0;
+    }
+
+    static int FindClass(ScriptHost host, nint state)
+    {
+        if (host.Classes.Find(Lua.ToText(state, 1)) is not { } type)
+            return 0;
+        host.Objects.Push(state, type);
+        return 1;
+    }
+
+    static int Exists(ScriptHost host, nint state)
+    {
+        Lua.Push(state, Lua.Type(state, 1) == LuaType.Userdata ? Crossing.ReadNative(host, state, 1) != null : Lua.Type(state, 1) > LuaType.Nil);
+        return 1;
+    }
+
+    static int Print(ScriptHost host, nint state)
+    {
+        var line = new StringBuilder();
+        for (int i = 1; i <= Lua.Top(state); i++)
+            line.Append(i > 1 ? "\t" : "").Append(TextOf(host, state, i));
+        Log.Info(line.ToString());
+        return 0;
+    }
+
+    static int Text(ScriptHost host, nint state)
+    {
+        Lua.Push(state, TextOf(host, state, 1));
+        return 1;
+    }
+
+    static int Same(ScriptHost host, nint state)
+    {
+        Lua.Push(state, Equals(Crossing.ReadNative(host, state, 1), Crossing.ReadNative(host, state, 2)));
+        return 1;
+    }
+
+    static string TextOf(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
+    {
+        LuaType.String or LuaType.Number => Lua.ToText(state, index),
+        LuaType.Boolean => Lua.ToBoolean(state, index) ? "true" : "false",
+        LuaType.Userdata when Crossing.ReadNative(host, state, index) is { } obj => obj is Type type ? Crossing.NameOf(type) : obj.ToString() ?? "",
+        _ => Crossing.Describe(host, state, index),
+    };
+
+    readonly record struct NativeEntry(NativeCall Call, string Name, int Before);
+}

@@ -1,0 +1,232 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Oxnyl.Engine;
+
+/// <summary>What scripts find on native objects: one shape for the objects of a class, one for the class itself, made at first use.</summary>
+sealed class ShapeTable(ScriptHost host)
+{
+    const BindingFlags OF_OBJECT = BindingFlags.Public | BindingFlags.Instance;
+    const BindingFlags OF_CLASS = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
+
+    readonly Dictionary<Type, int> _objects = [];
+    readonly Dictionary<Type, int> _classes = [];
+    int[] _values = [];
+    int _count;
+
+    /// <summary>The kinds of answers to the script side's question for a member.</summary>
+    enum Member
+    {
+        Method = 1,
+        MethodWithManyResults,
+        Property,
+        Constant,
+    }
+
+    public void PushMetatable(nint state, object obj)
+    {
+        bool isClass = obj is Type;
+        var known = isClass ? _classes : _objects;
+        var type = isClass ? (Type)obj : obj.GetType();
+        if (known.TryGetValue(type, out int number))
+            Push(state, number);
+        else
+            known[type] = Make(state, type, isClass ? "class" : IsList(type) ? "list" : "object");
+    }
+
+    public void PushMetatable(nint state, ValueKind kind)
+    {
+        if (kind.Id < _values.Length && _values[kind.Id] != 0)
+        {
+            Push(state, _values[kind.Id]);
+            return;
+        }
+        if (kind.Id >= _values.Length)
+            Array.Resize(ref _values, kind.Id * 2);
+        _values[kind.Id] = Make(state, kind.Type, kind.Type.IsEnum ? "enum" : "value");
+    }
+
+    static void Push(nint state, int number)
+    {
+        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.SHAPES);
+        Lua.RawGet(state, -1, number);
+        Lua.DropBelowTop(state);
+    }
+
+    static bool IsList(Type type) => type.IsArray || typeof(IList).IsAssignableFrom(type)
+        || type.GetProperty("Item", OF_OBJECT, null, null, [typeof(int)], null) != null && type.GetProperty("Count", OF_OBJECT) != null
+            && MapOf(type) == null;
+
+    static Type? MapOf(Type type) =>
+        Array.Find(type.GetInterfaces(), i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IDictionary<,>));
+
+    int Make(nint state, Type type, string sort)
+    {
+        Lua.CheckStack(state, 20);
+        string name = Crossing.NameOf(type);
+        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.MAKE_SHAPE);
+        Lua.Push(state, name);
+        if (sort == "class")
+            host.PushCall(state, (_, at) => FindInClass(at, type, name), name);
+        else
+            host.PushCall(state, (_, at) => FindInObject(at, type, name), name);
+        if (sort is "value" or "enum")
+            Lua.PushNil(state);
+        else
+            ScriptHost.PushFinalizer(state);
+        Lua.Push(state, sort);
+        host.Call(state, 4, 1);
+        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.SHAPES);
+        Lua.PushCopy(state, -2);
+        Lua.RawSet(state, -2, ++_count);
+        Lua.Pop(state);
+        return _count;
+    }
+
+    int FindInObject(nint state, Type type, string shape)
+    {
+        string name = Lua.ToText(state, 1);
+        if (!host.Classes.IsOpen(type))
+            return 0;
+        string label = $"{shape}.{name}";
+        if (type.IsSubclassOf(typeof(Delegate)))
+            return name == "Invoke" ? PushMethods(state, [type.GetMethod(name)!], label, 1) : 0;
+        switch (name)
+        {
+            case "#":
+                var length = type.GetProperty("Count", OF_OBJECT) ?? type.GetProperty("Length", OF_OBJECT);
+                return length == null ? 0 : PushProperty(state, length, label);
+            case "get_Item" or "set_Item" when type.IsSZArray:
+                return PushMethods(state, [Helper(name == "get_Item" ? nameof(GetItem) : nameof(SetItem), type.GetElementType()!)], label, 1);
+            case "get_Item" when MapOf(type) is { } map:
+                Lua.Push(state, (long)Member.Method);
+                host.PushCall(state, Helper(nameof(LookUp), map.GetGenericArguments()).CreateDelegate<NativeCall>(), label, 1);
+                return 2;
+            case "Value" or "Name" when type.IsEnum:
+                Lua.Push(state, (long)Member.Property);
+                host.PushCall(state, CallBuilder.Method(Helper(name == "Value" ? nameof(ValueOfEntry) : nameof(NameOfEntry), type), 1), label);
+                return 2;
+            case "op_LessThan" or "op_LessThanOrEqual" when type.IsEnum:
+                return PushMethods(state, [Helper(name == "op_LessThan" ? nameof(IsBelow) : nameof(IsNotAbove), type)], label, 0);
+        }
+        if (name.StartsWith("op_", StringComparison.Ordinal))
+            return PushMethods(state, type.GetMember(name, MemberTypes.Method, OF_CLASS).Cast<MethodBase>(), label, 0);
+        // The root class is closed but for its text: GetType would lead out to the whole runtime.
+        var members = type.GetMember(name, OF_OBJECT).Where(member => member.DeclaringType != typeof(object) || name is "ToString" or "Equals").ToArray();
+        if (members.All(member => member is MethodInfo))
+            return PushMethods(state, members.Cast<MethodBase>().Concat(host.Classes.Extensions(type, name)), label, 1);
+        return PushValueMember(state, members, label);
+    }
+
+    int FindInClass(nint state, Type type, string shape)
+    {
+        string name = Lua.ToText(state, 1);
+        if (!host.Classes.IsExposed(type))
+            return 0;
+        string label = $"{shape}.{name}";
+        if (name == ".ctor")
+        {
+            if (type.IsAbstract)
+                return 0;
+            IEnumerable<MethodBase> constructors = type.GetConstructors();
+            if (type.IsEnum)
+                constructors = [Helper(nameof(ToEntry), type)];
+            else if (type.IsValueType)
+                constructors = constructors.Append(Helper(nameof(MakeEmpty), type));
+            return PushMethods(state, constructors, shape, 0);
+        }
+        var members = type.GetMember(name, MemberTypes.All, OF_CLASS);
+        if (members is [Type nested])
+        {
+            Lua.Push(state, (long)Member.Constant);
+            host.Objects.Push(state, nested);
+            return 2;
+        }
+        if (type.IsEnum && members is [FieldInfo entry])
+        {
+            Lua.Push(state, (long)Member.Constant);
+            Crossing.PushAny(entry.GetValue(null), host, state);
+            return 2;
+        }
+        return members.All(member => member is MethodInfo) ? PushMethods(state, members.Cast<MethodBase>(), label, 0) : PushValueMember(state, members, label);
+    }
+
+    int PushMethods(nint state, IEnumerable<MethodBase> methods, string label, int before)
+    {
+        var overloads = new Overloads(methods);
+        if (overloads.Count == 0)
+            return 0;
+        Lua.Push(state, (long)(overloads.HasManyResults ? Member.MethodWithManyResults : Member.Method));
+        host.PushCall(state, overloads.Call, label, before);
+        return 2;
+    }
+
+    int PushValueMember(nint state, MemberInfo[] members, string label)
+    {
+        // Of members that hide each other the nearest class comes first.
+        var member = members.Where(member => member is FieldInfo || member is PropertyInfo property && property.GetIndexParameters().Length == 0)
+            .OrderByDescending(member => Depth(member.DeclaringType)).FirstOrDefault();
+        if (member is PropertyInfo found)
+            return PushProperty(state, found, label);
+        if (member is not FieldInfo field)
+            return 0;
+        Lua.Push(state, (long)Member.Property);
+        host.PushCall(state, CallBuilder.Getter(field), label);
+        if (field.IsInitOnly || field.IsLiteral || !field.IsStatic && field.DeclaringType!.IsValueType)
+            return 2;
+        host.PushCall(state, CallBuilder.Setter(field), label, -1);
+        return 3;
+    }
+
+    int PushProperty(nint state, PropertyInfo property, string label)
+    {
+        Lua.Push(state, (long)Member.Property);
+        if (property.GetGetMethod() is { } getter)
+            host.PushCall(state, CallBuilder.Method(getter, 2), label);
+        else
+            Lua.PushNil(state);
+        // A struct is a copy: to set a part of it would change nothing.
+        if (property.GetSetMethod() is not { } setter || !setter.IsStatic && property.DeclaringType!.IsValueType)
+            return 2;
+        host.PushCall(state, CallBuilder.Method(setter, 2), label, -1);
+        return 3;
+    }
+
+    static int Depth(Type? type) => type == null ? 0 : Depth(type.BaseType) + 1;
+
+    static MethodInfo Helper(string name, params Type[] types) =>
+        typeof(ShapeTable).GetMethod(name, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(types);
+
+    static T GetItem<T>(T[] array, int index) => array[index];
+
+    static void SetItem<T>(T[] array, int index, T value) => array[index] = value;
+
+    static T MakeEmpty<T>()
+        where T : struct => default;
+
+    static T ToEntry<T>(long value)
+        where T : unmanaged => Crossing.EnumFromInteger<T>(value);
+
+    static long ValueOfEntry<T>(T entry)
+        where T : unmanaged => Crossing.EnumToInteger(entry);
+
+    static string NameOfEntry<T>(T entry)
+        where T : unmanaged => entry.ToString()!;
+
+    static bool IsBelow<T>(T a, T b)
+        where T : unmanaged => Crossing.EnumToInteger(a) < Crossing.EnumToInteger(b);
+
+    static bool IsNotAbove<T>(T a, T b)
+        where T : unmanaged => Crossing.EnumToInteger(a) <= Crossing.EnumToInteger(b);
+
+    /// <summary>The value of a key, nil when the map has none.</summary>
+    static int LookUp<TKey, TValue>(ScriptHost host, nint state)
+    {
+        var map = Crossing.ReadSelf<IDictionary<TKey, TValue>>(host, state, 1);
+        if (map.TryGetValue(Crossing.Convert<TKey>.Read(host, state, 2), out var value))
+            Crossing.Convert<TValue>.Push(value, host, state);
+        else
+            Lua.PushNil(state);
+        return 1;
+    }
+}
