@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Ranks.</summary>
+public partial class Gate
+{
+    void RegisterRankMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Notices of the arena.</summary>
+public partial class Gate
+{
+    void RegisterArenaMsg() { }
+}

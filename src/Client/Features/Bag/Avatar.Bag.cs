@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Bags, equipment and the use of items.</summary>
+public partial class Avatar
+{
+    void RegisterBagMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Fashion.</summary>
+public partial class Avatar
+{
+    void RegisterDressMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Moves, skills, damage and healing.</summary>
+public partial class Avatar
+{
+    void RegisterBattleMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>First and fastest completions.</summary>
+public partial class Gate
+{
+    void RegisterWorldDataMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Guilds.</summary>
+public partial class Avatar
+{
+    void RegisterGuildMsg() { }
+}

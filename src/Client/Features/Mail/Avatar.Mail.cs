@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>The mailbox.</summary>
+public partial class Avatar
+{
+    void RegisterMailMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>News of mail.</summary>
+public partial class Gate
+{
+    void RegisterMailMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Elements and guardians.</summary>
+public partial class Avatar
+{
+    void RegisterGuardianMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Tasks.</summary>
+public partial class Avatar
+{
+    void RegisterTaskMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>Teams and gold groups.</summary>
+public partial class Avatar
+{
+    void RegisterTeamMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>The bid desk for loot.</summary>
+public partial class Gate
+{
+    void RegisterBidMsg() { }
+}

@@ -1,0 +1,7 @@
+namespace ZqNetWork;
+
+/// <summary>The employment market.</summary>
+public partial class Gate
+{
+    void RegisterEmployMsg() { }
+}

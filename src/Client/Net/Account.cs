@@ -1,0 +1,51 @@
+using Q7GameMessage;
+
+namespace ZqNetWork;
+
+/// <summary>The account that the gate names after the login: lists its roles and selects one.</summary>
+public sealed class Account : Entity
+{
+    Account()
+    {
+        On<Account_ListRoleRep>(MsgId.CbListRole, HandleListAvatarResult);
+        On<Account_CreateRoleRep>(MsgId.CbCreateRole, HandleCreateAvatarResult);
+        On<Account_SelectRoleRep>(MsgId.CbSelectRole, HandleSelectAvatarResult);
+    }
+
+    public static void RegAccount() => EntityFactory.Instance.RegisterEntity("Account", () => new Account());
+
+    public override void OnInit() => ListAvatar();
+
+    public void ListAvatar()
+    {
+        Dbg.LogError($"{Gate.Instance.AccountId}::ListAvatar: error=获取账号列表");
+        BaseCall<Account_ListRoleReq>(MsgId.CbListRole, m => m.AccountId = Gate.Instance.AccountId);
+    }
+
+    /// <summary>Selects a role; its guid is the player's entity id from now on.</summary>
+    public void SelectAvatar(long guid)
+    {
+        Gate.Instance.SetPlayerEntityId(guid);
+        BaseCall<Account_SelectRoleReq>(MsgId.CbSelectRole, m => (m.AccountId, m.Guid) = (Gate.Instance.AccountId, guid));
+    }
+
+    void HandleListAvatarResult(Account_ListRoleRep reply)
+    {
+        if (!Dbg.Succeeded(reply.Ret))
+            Gate.Instance.Close();
+        else
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.AccountInfo, this, reply.Infos, reply.LastLoginRoleGuid);
+    }
+
+    void HandleCreateAvatarResult(Account_CreateRoleRep reply)
+    {
+        if (Dbg.Succeeded(reply.Ret))
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.CreateAccount, this, reply.Info);
+    }
+
+    void HandleSelectAvatarResult(Account_SelectRoleRep reply)
+    {
+        if (Dbg.Succeeded(reply.Ret))
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.SelectAccount, reply.RoleType, reply.NickName);
+    }
+}

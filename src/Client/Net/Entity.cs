@@ -1,0 +1,95 @@
+using Google.Protobuf;
+using Q7GameMessage;
+
+namespace ZqNetWork;
+
+/// <summary>Something that the servers know by an id: the account, a role in a scene, a monster.</summary>
+public abstract class Entity
+{
+    /// <summary>Its own handlers by message number. They stay when the entity is reset for its next use.</summary>
+    protected readonly MsgDispatcher m_Dispatcher = new();
+
+    public virtual long ID { get; set; }
+
+    public int ModelId { get; set; }
+
+    public string ClassName { get; set; } = "";
+
+    /// <summary>Where the server has it.</summary>
+    public Vector3 Position { get; } = new();
+
+    /// <summary>Where the server has it turned to, in degrees; only the heading, y, is used.</summary>
+    public Vector3 Rotation { get; } = new();
+
+    /// <summary>Where this client has moved it.</summary>
+    public Avatar.MoveNetData ClientPos { get; set; }
+
+    public Avatar.MoveNetData ClientRot { get; set; }
+
+    public bool IsOnGround { get; set; } = true;
+
+    public bool InWorld { get; set; }
+
+    public bool Inited { get; set; }
+
+    public bool IsPlayer => ID == Gate.Instance.PlayerEntityID;
+
+    public virtual void Reset()
+    {
+        ID = 0;
+        ModelId = 0;
+        ClassName = "";
+        Position.Set(0, 0, 0);
+        Rotation.Set(0, 0, 0);
+        IsOnGround = Inited = InWorld = false;
+    }
+
+    public virtual void OnInit() { }
+
+    public virtual void OnDestroy() => EntityEventDispatcher.Instance.Dispatch(EntityEventType.DestroyEntity, this, ID);
+
+    public virtual void OnEnterWorld() { }
+
+    public virtual void OnLeaveWorld() { }
+
+    public bool Handles(int id) => m_Dispatcher.ContainsMsg(id);
+
+    public void ClientEntityRPC(int id, ByteString body) => m_Dispatcher.OnServerMsg((MsgId)id, body);
+
+    public void EnterWorld()
+    {
+        InWorld = true;
+        Guard(OnEnterWorld, "onEnterWorld");
+    }
+
+    public void LeaveWorld()
+    {
+        InWorld = false;
+        Guard(OnLeaveWorld, "onLeaveWorld");
+    }
+
+    /// <summary>Sends the message to this entity on the base server.</summary>
+    public void BaseCall(MsgId id, IMessage message) => Gate.Instance.BaseEntityRPC(ID, id, message);
+
+    public void BaseCall<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => BaseCall(id, Gate.BuildMsg(fill));
+
+    /// <summary>Sends the message to this entity on the cell server.</summary>
+    public void CellCall(MsgId id, IMessage message) => Gate.Instance.CellEntityRPC(ID, id, message);
+
+    public void CellCall<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => CellCall(id, Gate.BuildMsg(fill));
+
+    /// <summary>Registers a handler. The message is the one received instance of its type: copy what is kept.</summary>
+    protected void On<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => m_Dispatcher.On(id, handler);
+
+    void Guard(Action action, string name)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            Dbg.LogError($"{ClassName}::{name}: error={e}");
+        }
+    }
+}

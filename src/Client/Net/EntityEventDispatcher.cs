@@ -1,0 +1,47 @@
+namespace ZqNetWork;
+
+/// <summary>
+/// The bus that the game itself listens to: one listener for each event. Its parameters must have exactly the types that the event is raised with,
+/// else it is not called and the log says so.
+/// </summary>
+public sealed class EntityEventDispatcher
+{
+    readonly Dictionary<EntityEventType, Delegate> _listeners = new(150);
+
+    EntityEventDispatcher() { }
+
+    public static EntityEventDispatcher Instance { get; } = new();
+
+    /// <summary>Sets the event's listener, an <see cref="Action{T}"/> of one to four arguments, in place of an earlier one.</summary>
+    public void AddListener(EntityEventType type, Delegate listener) => _listeners[type] = listener;
+
+    public void RemoveListener(EntityEventType type) => _listeners.Remove(type);
+
+    public Delegate? GetMethod(EntityEventType type) => _listeners.GetValueOrDefault(type);
+
+    public void Dispatch<T1>(EntityEventType type, T1 a1) =>
+        Call(type, a1, static (listener, a) => ((Action<T1>)listener)(a));
+
+    public void Dispatch<T1, T2>(EntityEventType type, T1 a1, T2 a2) =>
+        Call(type, (a1, a2), static (listener, a) => ((Action<T1, T2>)listener)(a.a1, a.a2));
+
+    public void Dispatch<T1, T2, T3>(EntityEventType type, T1 a1, T2 a2, T3 a3) =>
+        Call(type, (a1, a2, a3), static (listener, a) => ((Action<T1, T2, T3>)listener)(a.a1, a.a2, a.a3));
+
+    public void Dispatch<T1, T2, T3, T4>(EntityEventType type, T1 a1, T2 a2, T3 a3, T4 a4) =>
+        Call(type, (a1, a2, a3, a4), static (listener, a) => ((Action<T1, T2, T3, T4>)listener)(a.a1, a.a2, a.a3, a.a4));
+
+    void Call<T>(EntityEventType type, T args, Action<Delegate, T> call)
+    {
+        if (!_listeners.TryGetValue(type, out var listener))
+            return;
+        try
+        {
+            call(listener, args);
+        }
+        catch (Exception e)
+        {
+            Dbg.LogError(e);
+        }
+    }
+}

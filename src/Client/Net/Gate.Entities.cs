@@ -1,0 +1,251 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+
+namespace ZqNetWork;
+
+/// <summary>The entities that are alive for this client, and the pushes that make, fill and end them.</summary>
+public partial class Gate
+{
+    const int HighEffectMax = 5;
+
+    /// <summary>Ids from here on belong to players, those below to monsters.</summary>
+    const long FIRST_PLAYER_ID = 10_000_000_000;
+
+    List<long> _highEffectGuids = [];
+
+    /// <summary>All but the account, by entity id.</summary>
+    public Map<long, Entity> Entities { get; } = new();
+
+    /// <summary>The account right after the login, then the player's role.</summary>
+    public long PlayerEntityID { get; private set; }
+
+    public Entity? Player => FindEntity(PlayerEntityID);
+
+    public Avatar? PlayerAvatar => Player as Avatar;
+
+    public void SetPlayerEntityId(long id) => PlayerEntityID = id;
+
+    public Entity? FindEntity(long id) => Entities.TryGetValue(id, out var entity) ? entity : null;
+
+    /// <summary>Ends every entity; the player's own stays unless all are to go.</summary>
+    public void ClearEntities(bool all)
+    {
+        using var ending = TempList<Entity>.Alloc();
+        for (Entities.Begin(); Entities.Next();)
+        {
+            if (all || Entities.Key != PlayerEntityID)
+                ending.Add(Entities.Value);
+        }
+        foreach (var entity in ending)
+            Remove(entity);
+    }
+
+    /// <summary>Forgets the last login.</summary>
+    public void Reset()
+    {
+        ClearEntities(true);
+        Account = null;
+        PlayerEntityID = UserID = 0;
+        AccountId = "";
+        Resetting?.Invoke();
+    }
+
+    /// <summary>The other players, five at most, that get the costly effects. Who is chosen stays so while he is here.</summary>
+    public List<long> GetHighEffectGuids()
+    {
+        _highEffectGuids = _highEffectGuids.FindAll(id => IsOtherPlayer(id) && Entities.ContainsKey(id));
+        for (Entities.Begin(); _highEffectGuids.Count < HighEffectMax && Entities.Next();)
+        {
+            if (IsOtherPlayer(Entities.Key) && !_highEffectGuids.Contains(Entities.Key))
+                _highEffectGuids.Add(Entities.Key);
+        }
+        return _highEffectGuids;
+    }
+
+    /// <summary>Tells the cell server that the scene has been loaded. It takes 1 for the space, whatever the scene.</summary>
+    public void ClientLoadComplete(int spaceId, long entityId) =>
+        CellRPC<ClientLoadCompleteReq>(MsgId.CcClientLoadComplete, m => (m.EntityId, m.SpaceId) = (entityId, 1));
+
+    /// <summary>Tells the cell server that a trigger has been switched off. It takes 1 for the space here too.</summary>
+    public void TriggerOff(int spaceId, int triggerId, long entityId) =>
+        CellRPC<CellTriggerOffReq>(MsgId.CcTriggerOff, m => (m.EntityId, m.SpaceId, m.TriggerId) = (entityId, 1, triggerId));
+
+    public void CreateMonster(int spaceId, int monsterUid, int triggerId, int aiUid, Vector3 pos, Vector3 rot, int index) =>
+        CellRPC<CreateMonsterReq>(MsgId.CcCreateMonster, m =>
+        {
+            (m.SpaceId, m.MonsterUid, m.TriggerId, m.TriggerIndex, m.AiUid) = (spaceId, monsterUid, triggerId, index, aiUid);
+            (m.Pos, m.Rot) = (pos, rot);
+        });
+
+    public void ChangeMonsterAI(long entityId, int spaceId, int monsterUid, int triggerId, int aiUid) =>
+        CellRPC<ChangeMonsterAIReq>(MsgId.CcChangeMonsterAi, m =>
+            (m.EntityId, m.SpaceId, m.MonsterUid, m.TriggerId, m.AiUid) = (entityId, spaceId, monsterUid, triggerId, aiUid));
+
+    public void UpdatePlayerToServer() => UpdateMonsterToServer(PlayerEntityID);
+
+    /// <summary>Reports where this client has moved the entity.</summary>
+    public void UpdateMonsterToServer(long entityId)
+    {
+        if (FindEntity(entityId) is not { } entity)
+            return;
+        var report = BuildMsg<CC_UpdatePostionSync>();
+        report.EntityId = entity.ID;
+        report.Postion ??= new Vector3();
+        report.Postion.Set(entity.ClientPos.X, entity.ClientPos.Y, entity.ClientPos.Z);
+        report.Dir = entity.ClientRot.Y;
+        entity.CellCall(MsgId.CcUpdateVolatileData, report);
+    }
+
+    /// <summary>The server has moved the entity.</summary>
+    public void OnUpdatePosDir(long id, Vector3 position, float dir)
+    {
+        if (FindEntity(id) is not Avatar avatar)
+            return;
+        avatar.Position.Set(position);
+        avatar.Rotation.Y = dir;
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarPosition, avatar, false);
+    }
+
+    void RegisterRoomMsg()
+    {
+        var typed = EntityEventDispatcher.Instance;
+        var loose = EntityDeal.Instance;
+        On<CellTestRTTRep>(MsgId.CcTestRtt, HandleTestRtt);
+        On<PlayerEnter>(MsgId.CcPshOnPlayerEnterWorld, m => OnPlayerEnterWorld(m.PlayerInfo));
+        On<CountCharacterEnterSync>(MsgId.CcCountCharacterEnterSync, HandleCountCharacterEnterSync);
+        On<CharacterLeave>(MsgId.CcPshOnPlayerLeaveWorld, HandleEntityLeaveWorld);
+        On<OnTriggerOffPsh>(MsgId.CcTriggerOff, m => typed.Dispatch(EntityEventType.TriggerOff, m.TriggerId, m.EntityId));
+        On<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers, m => typed.Dispatch(EntityEventType.EnableTriggers, m.Enable, m.Controller));
+        On<NpcEnter>(MsgId.CcPshOnNpcEnterWorld, m => OnMonsterEnterRoom(m.NpcInfo));
+        On<OnChangeMonsterAIPsh>(MsgId.CcPshOnChangeMonsterAi, HandleChangeMonsterAI);
+        On<PlayerEnterRoomResult>(MsgId.CcPlayerEnterRoomResult, HandlePlayerEnterRoomResult);
+        On<PlayerLoadCompletedSync>(MsgId.CcPlayerLoadCompletedSync, _ =>
+        {
+            ClearEntities(false);
+            loose.Implementation(EntityEventType.LoadCompletedSync, null);
+        });
+        On<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult, m =>
+            typed.Dispatch(EntityEventType.EnterRoomResultPsh, m.SceneId, m.RoomOwner, m.TimeStamp, m.CopyId));
+        On<NoneResp>(MsgId.CcCreateMonster, m => Dbg.LogError($"CcCreateMonster:\t{m.Ret}"));
+        On<BC_BaseRoleFullInfo>(MsgId.CbBaseRoleFullDataSync, m => HandleBaseRoleFullInfo(m.BaseRoleInfo));
+        On<CC_BeRoomControler>(MsgId.CcBeRoomControler, m => typed.Dispatch(EntityEventType.SwitchRoomControler, m.Guid));
+        On<MonsterDeadSync>(MsgId.CcMonsterDeadSync, HandleMonsterDead);
+        On<NoneResp>(MsgId.CcbCommonError, m => Dbg.Succeeded(m.Ret));
+        On<BC_RoomEndTimeSync>(MsgId.CbRoomEndTime, m => loose.Implementation(EntityEventType.CopyRemainTimeSync, null, m.RemainTime));
+    }
+
+    bool IsOtherPlayer(long id) => id >= FIRST_PLAYER_ID && id != PlayerEntityID;
+
+    void Remove(Entity entity)
+    {
+        Entities.Remove(entity.ID);
+        if (entity.InWorld)
+            entity.LeaveWorld();
+        entity.OnDestroy();
+    }
+
+    /// <summary>The avatar of this id: the one that is here, or one from the pool.</summary>
+    Avatar FindOrAdd(long guid, ZqAvatarType kind, out bool isNew)
+    {
+        isNew = !Entities.TryGetValue(guid, out var entity);
+        if (!isNew)
+            return (Avatar)entity!;
+        var avatar = AvatarPool.Instance.NewData((int)kind);
+        avatar.AvatarType = kind;
+        avatar.Guid = guid;
+        avatar.ClassName = "Avatar";
+        Entities[guid] = avatar;
+        return avatar;
+    }
+
+    Avatar FindOrAddPlayer(long guid) => FindOrAdd(guid, guid == PlayerEntityID ? ZqAvatarType.Self : ZqAvatarType.Player, out _);
+
+    void OnPlayerEnterWorld(PbPlayerInfo? info)
+    {
+        if (info == null)
+            return;
+        var avatar = FindOrAddPlayer(info.Guid);
+        if (!avatar.InWorld)
+        {
+            avatar.Fill(info);
+            avatar.EnterWorld();
+        }
+        EntityEventDispatcher.Instance.Dispatch(avatar.IsPlayer ? EntityEventType.AvatarData : EntityEventType.CreateEntity, avatar);
+    }
+
+    void OnMonsterEnterRoom(PbNpcInfo? info)
+    {
+        if (info == null)
+            return;
+        var monster = FindOrAdd(info.Guid, ZqAvatarType.Monster, out bool isNew);
+        if (isNew)
+        {
+            monster.IsOnGround = monster.Inited = true;
+            monster.EnterWorld();
+        }
+        monster.Fill(info);
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.CreateMonster, monster,
+            new CreateMonsterData(info.TriggerId, info.MonsterUid, info.ControlEntity, info.TriggerIndex));
+    }
+
+    void HandleCountCharacterEnterSync(CountCharacterEnterSync push)
+    {
+        for (int i = 0; i < push.PlayerInfos.Count; i++)
+            OnPlayerEnterWorld(push.PlayerInfos[i]);
+        for (int i = 0; i < push.NpcInfos.Count; i++)
+            OnMonsterEnterRoom(push.NpcInfos[i]);
+    }
+
+    void HandlePlayerEnterRoomResult(PlayerEnterRoomResult push)
+    {
+        ClearEntities(false);
+        if (push.SelfPlayerInfo == null || push.SelfRoleInfo == null)
+            return;
+        FindOrAddPlayer(push.SelfRoleInfo.Guid).Fill(push.SelfRoleInfo);
+        PlayerEntityID = push.SelfPlayerInfo.Guid;
+        OnPlayerEnterWorld(push.SelfPlayerInfo);
+    }
+
+    void HandleBaseRoleFullInfo(PbBaseRoleFullInfo? info)
+    {
+        if (info == null)
+            return;
+        ClearEntities(false);
+        PlayerEntityID = info.Guid;
+        FindOrAddPlayer(info.Guid).Fill(info);
+    }
+
+    void HandleEntityLeaveWorld(CharacterLeave push)
+    {
+        if (FindEntity(push.Guid) is not { } entity)
+            return;
+        if (!entity.IsPlayer)
+        {
+            Remove(entity);
+            return;
+        }
+        if (entity.InWorld)
+            entity.LeaveWorld();
+        ClearEntities(false);
+    }
+
+    void HandleMonsterDead(MonsterDeadSync push)
+    {
+        if (FindEntity(push.Guid) is not { } entity)
+            return;
+        entity.Position.Set(push.Postion);
+        entity.Rotation.Set(0, push.Dir, 0);
+        if (entity.InWorld && entity.IsPlayer)
+            ClearEntities(false);
+        Remove(entity);
+    }
+
+    void HandleChangeMonsterAI(OnChangeMonsterAIPsh push)
+    {
+        if (FindEntity(push.EntityId) is { } entity)
+            EntityDeal.Instance.Implementation(EntityEventType.ChangeMonsterAi, entity);
+    }
+
+    /// <summary>Which trigger made a monster, and who moves it.</summary>
+    public readonly record struct CreateMonsterData(int TriggerId, int MonsterUid, long ControlEntity, int TriggerIndex);
+}

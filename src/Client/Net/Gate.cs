@@ -1,0 +1,224 @@
+using Front.Gate;
+using Google.Protobuf;
+using Oxnyl.Protocol;
+using Q7GameMessage;
+
+namespace ZqNetWork;
+
+/// <summary>
+/// The one long-lived connection to the game, with the base and the cell server behind it: authenticates, sends calls to the servers and to entities on them,
+/// and routes what comes back. Each feature keeps its requests, handlers and models in a part of its own, opened by its registration method.
+/// </summary>
+public sealed partial class Gate : ServiceAgent
+{
+    readonly MsgDispatcher m_Dispatcher = new();
+    string _token = "";
+
+    /// <summary>What the features empty before the next login; each adds its own when it registers.</summary>
+    event Action? Resetting;
+
+    Gate()
+    {
+        Receive<ServerTickPsh>(MsgId.CgServerTick, OnServerTick);
+        Receive<ClientPush>(MsgId.CgClientPush, m => m_Dispatcher.OnServerMsg((MsgId)m.PshId, m.PshBody));
+        Receive<ClientEntityRpcPsh>(MsgId.CgClientEntityRpc, OnClientEntityRpc);
+        Receive<ServerRPCRep>((MsgId)UpID.ReqServerRpc, OnServerRpcRep);
+        Receive<AuthRep>(MsgId.CgReqAuth, OnAuthReply);
+        ZqNetWork.Account.RegAccount();
+        RegisterMsg();
+    }
+
+    public static Gate Instance { get; } = new();
+
+    /// <summary>The answer to the authentication: 0, or why it was refused.</summary>
+    public event Action<int>? OnAuthComplete;
+
+    public string GateHost { get; set; } = "";
+
+    public int GatePort { get; set; }
+
+    public long UserID { get; private set; }
+
+    /// <summary>The user id as text, as the base server wants it.</summary>
+    public string AccountId { get; private set; } = "";
+
+    /// <summary>The account of this login; it stays after a lost connection, until the next login.</summary>
+    public Account? Account { get; private set; }
+
+    /// <summary>The one outgoing message of its type, emptied. Fill and send it before the next one is built.</summary>
+    public static T BuildMsg<T>() where T : class, IMessage<T>, new()
+    {
+        Outgoing<T>.Message.Reset();
+        return Outgoing<T>.Message;
+    }
+
+    public static T BuildMsg<T>(Action<T> fill) where T : class, IMessage<T>, new()
+    {
+        var message = BuildMsg<T>();
+        fill(message);
+        return message;
+    }
+
+    /// <summary>Starts anew with what the login server has answered, and connects.</summary>
+    public void SetArgs(string host, int port, long userId, string token)
+    {
+        Reset();
+        (GateHost, GatePort, UserID, _token) = (host, port, userId, token);
+        Connect();
+    }
+
+    public void Connect()
+    {
+        Dbg.LogMoment("Connect Gate Start Time ");
+        Open(GateHost, GatePort);
+    }
+
+    public override void Close()
+    {
+        Dbg.LogInfo("Close Gate");
+        base.Close();
+    }
+
+    public void ClientTick(long tick) => SendMsg((int)MsgId.CgClientTick, BuildMsg<ClientTickReq>(m => m.Tick = tick));
+
+    public void ClientFunctionClickStat(int functionId) =>
+        SendMsg((int)MsgId.CgClientFunctionClickStat, BuildMsg<ClientFunctionClickStatReq>(m => m.FunctionId = functionId));
+
+    /// <summary>Asks the cell server to send the time back, to measure the way there and back.</summary>
+    public void ClientRtt(long tick) => CellRPC<CellTestRTTReq>(MsgId.CcTestRtt, m => m.Timestamp = tick);
+
+    public void BaseRPC(MsgId id, IMessage? message) => ServerRPC(ServiceType.ServiceBase, id, message);
+
+    public void BaseRPC<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => BaseRPC(id, BuildMsg(fill));
+
+    public void CellRPC(MsgId id, IMessage? message) => ServerRPC(ServiceType.ServiceCell, id, message);
+
+    public void CellRPC<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => CellRPC(id, BuildMsg(fill));
+
+    public void BaseEntityRPC(long entityId, MsgId id, IMessage? message) => ServerEntityRPC(ServiceType.ServiceBase, entityId, id, message);
+
+    public void CellEntityRPC(long entityId, MsgId id, IMessage? message) => ServerEntityRPC(ServiceType.ServiceCell, entityId, id, message);
+
+    protected override void OnConnected()
+    {
+        AccountId = UserID.ToString();
+        SendMsg((int)MsgId.CgReqAuth, BuildMsg<AuthReq>(m => (m.UserId, m.Token) = (UserID, _token)));
+        Dbg.LogMoment($"MsgId.CgReqAuth {UserID}，");
+    }
+
+    protected override void OnClosed()
+    {
+        Dbg.LogError("失去网关连接");
+        base.OnClosed();
+    }
+
+    /// <summary>Registers a handler. The message is the one received instance of its type: copy what is kept.</summary>
+    void On<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => m_Dispatcher.On(id, handler);
+
+    void Receive<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() =>
+        mProtocol.AddProtocol((uint)id, body => handler(Received<T>.Parse(body)));
+
+    void RegisterMsg()
+    {
+        RegisterRoomMsg();
+        RegisterMailMsg();
+        RegisterHomeMsg();
+        RegisterChatMsg();
+        RegisterArenaMsg();
+        RegisterBourseMsg();
+        RegisterEmployMsg();
+        RegisterActivityMsg();
+        RegisterRankMsg();
+        RegisterWorldDataMsg();
+        RegisterCustomSceneMsg();
+        RegisterBattleMsg();
+        RegisterExtendMsg();
+        RegisterBidMsg();
+        RegisterDomeMsg();
+        RegisterTeamMsg();
+    }
+
+    void ServerRPC(ServiceType service, MsgId id, IMessage? message)
+    {
+        if (mClient == null)
+            return;
+        var call = BuildMsg<ServerRPCReq>();
+        var data = CircularSendData.Alloc();
+        call.ServerType = service;
+        call.RpcId = (int)id;
+        if (message != null)
+            call.RpcBody = data.BufByteString.Write(message);
+        SendMsg((int)UpID.ReqServerRpc, data, call);
+    }
+
+    void ServerEntityRPC(ServiceType service, long entityId, MsgId id, IMessage? message)
+    {
+        if (mClient == null)
+            return;
+        var call = BuildMsg<ServerEntityRPCReq>();
+        var data = CircularSendData.Alloc();
+        call.ServerType = service;
+        call.EntityId = entityId;
+        call.RpcId = (int)id;
+        if (message != null)
+            call.RpcBody = data.BufByteString.Write(message);
+        SendMsg((int)UpID.ReqServerEntityRpc, data, call);
+    }
+
+    void OnAuthReply(AuthRep reply)
+    {
+        int ret = reply.Ret;
+        if (ret != 0)
+        {
+            Close();
+            Dbg.LogErrorCode(ret);
+        }
+        else
+        {
+            SetPlayerEntityId(reply.EntityId);
+            CreateAccount(reply.EntityId);
+        }
+        OnAuthComplete?.Invoke(ret);
+    }
+
+    void CreateAccount(long entityId)
+    {
+        try
+        {
+            Account = EntityFactory.Instance.CreateEntity("Account") as Account;
+            if (Account == null)
+                return;
+            Account.ID = entityId;
+            Account.ClassName = "Account";
+            Account.OnInit();
+            Account.Inited = true;
+        }
+        catch (Exception e)
+        {
+            Dbg.LogError($"{e}::OnCreatedProxies: error=账号实体{entityId}");
+        }
+    }
+
+    void OnServerTick(ServerTickPsh push) =>
+        SendMsg((int)MsgId.CgServerTick, BuildMsg<ServerTickPll>(m => (m.Tick, m.Snippet) = (push.Tick, push.Snippet)));
+
+    /// <summary>The account takes what it knows, whichever entity is named; the rest goes to that entity, if it is here.</summary>
+    void OnClientEntityRpc(ClientEntityRpcPsh push)
+    {
+        var entity = Account?.Handles(push.RpcId) == true ? Account : FindEntity(push.EntityId);
+        entity?.ClientEntityRPC(push.RpcId, push.RpcBody);
+    }
+
+    void OnServerRpcRep(ServerRPCRep reply)
+    {
+        if (reply is { ServerType: ServiceType.ServiceCell, RpcId: (int)MsgId.CcTestRtt })
+            HandleTestRtt(reply.RpcBody.Unpack<CellTestRTTRep>());
+    }
+
+    void HandleTestRtt(CellTestRTTRep reply) => EntityEventDispatcher.Instance.Dispatch(EntityEventType.TestRtt, reply.Timestamp);
+
+    static class Outgoing<T> where T : class, new()
+    {
+        public static readonly T Message = new();
+    }
+}

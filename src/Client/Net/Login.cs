@@ -1,0 +1,131 @@
+using Oxnyl.Protocol;
+using Q7GameMessage;
+
+namespace ZqNetWork;
+
+/// <summary>The client of the login server: sends one request, closes the connection on the answer and starts the gate's.</summary>
+public sealed class Login : ServiceAgent
+{
+    string _account = "", _password = "", _clientIp = "", _phoneModel = "", _phoneSysVer = "", _identifier = "";
+    int _userFrom, _channel, _platform, _method;
+    long _uid;
+
+    Login() { }
+
+    public static Login Instance { get; } = new();
+
+    /// <summary>The answer has come: its error code, 0 for success, and the login method.</summary>
+    public event Action<int, int>? OnLoginComplete;
+
+    public int ClientGamePlatform { get; set; }
+
+    public string ClientVersion { get; set; } = "";
+
+    public string AdjustClientLabel { get; set; } = "";
+
+    public int ClientDeviceIdType { get; set; }
+
+    /// <summary>The connection has been established: tells a failed attempt from a later loss.</summary>
+    public bool IsConnect { get; private set; }
+
+    public void ReqLogin(string account, string passwd) => Prepare(0, account, passwd);
+
+    /// <summary>A login code of the host activity.</summary>
+    public void ReqLogin(string account, int userFrom, int channel, int platform, string identifier)
+    {
+        Prepare(1, account, "", userFrom);
+        SetDevice(channel, platform, identifier);
+    }
+
+    /// <summary>The stored user id and login token.</summary>
+    public void ReqLogin(long uid, string token, int channel, int platform, string identifier)
+    {
+        Prepare(2, "", token);
+        _uid = uid;
+        SetDevice(channel, platform, identifier);
+    }
+
+    /// <summary>A phone number and its verification code.</summary>
+    public void ReqLogin(string account, string passwd, int channel, int platform, string identifier)
+    {
+        Prepare(4, account, passwd);
+        _uid = 0;
+        SetDevice(channel, platform, identifier);
+    }
+
+    /// <summary>A token of another platform.</summary>
+    public void ReqLogin(string token, int channel, int platform, string identifier, int method)
+    {
+        Prepare(method, token, "", _userFrom);
+        SetDevice(channel, platform, identifier);
+    }
+
+    /// <summary>A visitor, known by the device.</summary>
+    public void ReqLogin(int channel, int platform, string identifier)
+    {
+        Prepare(99, "", "");
+        _uid = 0;
+        SetDevice(channel, platform, identifier);
+    }
+
+    public void OnSettingParam(string ip, string sysVersion, string model) => (_clientIp, _phoneSysVer, _phoneModel) = (ip, sysVersion, model);
+
+    /// <summary>Connects and sends the request that <c>ReqLogin</c> has prepared. The error callable is not used.</summary>
+    public void Connect(string host, int port, Action<Exception>? onError = null)
+    {
+        if (mClient != null)
+        {
+            Dbg.ShowHintByKey("Login, Please Wait...");
+            return;
+        }
+        IsConnect = false;
+        Open(host, port);
+    }
+
+    protected override void OnConnected()
+    {
+        IsConnect = true;
+        Dbg.LogMoment("Connect  Login Start Time ");
+        SendMsg((int)MsgId.ClClientLogin, new LoginReq
+        {
+            Uid = _uid,
+            Account = _account,
+            Passwd = _password,
+            UserFrom = _userFrom,
+            Channel = _channel,
+            Method = _method,
+            Device = _platform,
+            DeviceId = _identifier,
+            ClientVersion = ClientVersion,
+            PhoneModel = _phoneModel,
+            PhoneSysVer = _phoneSysVer,
+            ClientIp = _clientIp,
+            AdjustLabel = AdjustClientLabel,
+            DeviceIdType = ClientDeviceIdType,
+            PlatformId = ClientGamePlatform,
+        }, OnLoginResult);
+    }
+
+    protected override void OnClosed()
+    {
+        Dbg.LogError("失去登录服连接");
+        base.OnClosed();
+    }
+
+    void OnLoginResult(ReadOnlySpan<byte> body)
+    {
+        Dbg.LogMoment("Connect  Login Succeed Time ");
+        var reply = Received<LoginRep>.Parse(body);
+        Close();
+        OnLoginComplete?.Invoke(reply.ErrCode, reply.Method);
+        if (reply.ErrCode != 0)
+            return;
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.MobileLoginResult, reply);
+        Gate.Instance.SetArgs(reply.GateHost, reply.GatePort, reply.UserId, reply.Token);
+    }
+
+    void Prepare(int method, string account, string password, int userFrom = 0) =>
+        (_method, _account, _password, _userFrom) = (method, account, password, userFrom);
+
+    void SetDevice(int channel, int platform, string identifier) => (_channel, _platform, _identifier) = (channel, platform, identifier);
+}

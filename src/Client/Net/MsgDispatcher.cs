@@ -1,0 +1,40 @@
+using Google.Protobuf;
+using Q7GameMessage;
+
+namespace ZqNetWork;
+
+public delegate void ClientMsgHandler(ByteString body);
+
+/// <summary>The handlers of the gate or of an entity by message number.</summary>
+public sealed class MsgDispatcher
+{
+    readonly Dictionary<int, ClientMsgHandler> _handlers = [];
+
+    /// <summary>The first handler of a number stays; another one is refused.</summary>
+    public bool RegMsgHandler(MsgId id, ClientMsgHandler handler) => _handlers.TryAdd((int)id, handler);
+
+    /// <summary>Registers a handler that takes the message itself: the one received instance of its type, to be copied from.</summary>
+    public bool On<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => RegMsgHandler(id, body => handler(body.Unpack<T>()));
+
+    public bool ContainsMsg(int id) => _handlers.ContainsKey(id);
+
+    /// <summary>Calls the number's handler, if any. What it throws is logged and goes no further.</summary>
+    public void OnServerMsg(MsgId id, ByteString? body)
+    {
+        if (body == null)
+        {
+            Dbg.LogError("can't handle null msg");
+            return;
+        }
+        if (!_handlers.TryGetValue((int)id, out var handler))
+            return;
+        try
+        {
+            handler(body);
+        }
+        catch (Exception e)
+        {
+            Dbg.LogError($"Handle message [{(int)id}([{id}])] Failed:{e.Message}\n{e.StackTrace}");
+        }
+    }
+}

@@ -1,0 +1,77 @@
+using Google.Protobuf;
+using Oxnyl.Protocol;
+
+namespace ZqNetWork;
+
+/// <summary>The client of one server: at most one connection, and the handlers of what comes in on it.</summary>
+public abstract class ServiceAgent
+{
+    protected ClientNetAdapter? mClient;
+
+    protected ServiceAgent() => mProtocol.ErrorHandler = OnMsgHandleError;
+
+    /// <summary>The connection failed, or a packet on it could not be handled.</summary>
+    public event Action<Exception>? ErrorSocket;
+
+    /// <summary>The connection has ended without the client's doing.</summary>
+    public event Action? CloseSocket;
+
+    protected Protocol mProtocol { get; } = new();
+
+    /// <summary>Ends the connection; <see cref="CloseSocket"/> is not raised.</summary>
+    public virtual void Close()
+    {
+        mClient?.Close();
+        mClient = null;
+    }
+
+    /// <summary>Delivers what came in since the last frame.</summary>
+    public void UpMessager() => mClient?.Update();
+
+    protected void Open(string host, int port)
+    {
+        mClient?.Close();
+        mClient = new ClientNetAdapter { ProtocolHandler = mProtocol };
+        mClient.OnConnected += OnConnected;
+        mClient.OnError += OnSocketError;
+        mClient.OnClosed += OnClosed;
+        mClient.Connect(host, port);
+    }
+
+    /// <summary>Sends the message under a transport id. Without a connection it is dropped.</summary>
+    protected void SendMsg(int id, IMessage message, PacketHandler? onReply = null)
+    {
+        if (mClient != null)
+            SendMsg(id, CircularSendData.Alloc(), message, onReply);
+    }
+
+    /// <summary>The same with a record that already holds the body which the message embeds.</summary>
+    protected void SendMsg(int id, CircularSendData data, IMessage message, PacketHandler? onReply = null)
+    {
+        data.MsgType = (ushort)id;
+        data.BufStream.Write(message);
+        mClient!.SendMessage(data, 0, onReply);
+    }
+
+    protected abstract void OnConnected();
+
+    protected virtual void OnClosed()
+    {
+        mClient?.Close();
+        mClient = null;
+        CloseSocket?.Invoke();
+    }
+
+    void OnSocketError(Exception e)
+    {
+        ErrorSocket?.Invoke(e);
+        Dbg.LogError($"network error {e.Message} {e.StackTrace}");
+    }
+
+    void OnMsgHandleError(Exception e)
+    {
+        Close();
+        ErrorSocket?.Invoke(e);
+        Dbg.LogError($"Client msg handle error {e.Message} {e.StackTrace}");
+    }
+}

@@ -1,0 +1,67 @@
+using System.Diagnostics;
+
+namespace Oxnyl.Server;
+
+/// <summary>The game's servers for one machine, in one program: login, gate, base and cell. Reachable from this machine only.</summary>
+public sealed class LocalServer : IAsyncDisposable
+{
+    readonly CancellationTokenSource _stop = new();
+    readonly Listener _login, _gate;
+    readonly Task _ticking;
+
+    LocalServer(ServerOptions options)
+    {
+        World = new World(options);
+        Base = new BaseService(World);
+        Cell = new CellService(World);
+        _gate = new Listener(0, new GateService(World, Base, Cell).Welcome, options.Log);
+        _login = new Listener(options.LoginPort, new LoginService(World, _gate.Port).Welcome, options.Log);
+        _ticking = Tick();
+    }
+
+    public World World { get; }
+
+    public BaseService Base { get; }
+
+    public CellService Cell { get; }
+
+    /// <summary>Where clients log in.</summary>
+    public int LoginPort => _login.Port;
+
+    /// <summary>Starts to listen. With the port 0 any free one serves.</summary>
+    /// <exception cref="System.Net.Sockets.SocketException">The port is taken.</exception>
+    public static LocalServer Start(ServerOptions? options = null) => new(options ?? new ServerOptions());
+
+    public async ValueTask DisposeAsync()
+    {
+        _stop.Cancel();
+        await _login.DisposeAsync();
+        await _gate.DisposeAsync();
+        await _ticking;
+    }
+
+    async Task Tick()
+    {
+        using var timer = new PeriodicTimer(TimeSpan.FromMilliseconds(100));
+        long last = Stopwatch.GetTimestamp();
+        while (!_stop.IsCancellationRequested)
+        {
+            try
+            {
+                await timer.WaitForNextTickAsync(_stop.Token);
+                var time = Stopwatch.GetElapsedTime(last);
+                last = Stopwatch.GetTimestamp();
+                lock (World.Sync)
+                    World.Tick(time);
+            }
+            catch (OperationCanceledException)
+            {
+                return;
+            }
+            catch (Exception e)
+            {
+                World.Options.Log($"a tick failed: {e}");
+            }
+        }
+    }
+}

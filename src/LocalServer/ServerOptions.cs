@@ -1,0 +1,23 @@
+namespace Oxnyl.Server;
+
+/// <summary>What a local server is started with. The ids are rows of the sample tables.</summary>
+public sealed record ServerOptions
+{
+    /// <summary>Where clients log in; 0 for any free port.</summary>
+    public int LoginPort { get; init; }
+
+    /// <summary>The scene that a player enters after the login.</summary>
+    public int LobbyScene { get; init; } = 1001;
+
+    /// <summary>What a new visitor plays.</summary>
+    public int RoleType { get; init; } = 1011;
+
+    /// <summary>How often the server asks each client for a sign of life.</summary>
+    public TimeSpan TickInterval { get; init; } = TimeSpan.FromSeconds(5);
+
+    /// <summary>How long a client may stay silent.</summary>
+    public TimeSpan SilenceLimit { get; init; } = TimeSpan.FromSeconds(60);
+
+    /// <summary>Told what happens, line by line, from any thread.</summary>
+    public Action<string> Log { get; init; } = _ => { };
+}

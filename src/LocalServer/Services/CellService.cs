@@ -1,0 +1,38 @@
+using Front.Gate;
+using Google.Protobuf;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>The cell server: the scenes and who is in them.</summary>
+public sealed class CellService : GameService
+{
+    public CellService(World world)
+        : base(world)
+    {
+        On<CellTestRTTReq>(MsgId.CcTestRtt, SendTimeBack);
+        On<ClientLoadCompleteReq>(MsgId.CcClientLoadComplete, (call, _) => World.Enter(call.Player));
+        On<CC_UpdatePostionSync>(MsgId.CcUpdateVolatileData, Move);
+    }
+
+    /// <summary>The one answer that does not come as a push.</summary>
+    static void SendTimeBack(Call call, CellTestRTTReq request) => call.Player.Send((int)UpID.ReqServerRpc, new ServerRPCRep
+    {
+        ServerType = ServiceType.ServiceCell,
+        RpcId = (int)call.Id,
+        RpcBody = new CellTestRTTRep { Timestamp = request.Timestamp }.ToByteString(),
+    });
+
+    static void Move(Call call, CC_UpdatePostionSync report)
+    {
+        if (call.Player is not { Role: { } role, Room: { } room } || report.Postion == null || call.EntityId != role.Guid)
+            return;
+        role.Position.Set(report.Postion);
+        role.Direction = report.Dir;
+        foreach (var other in room.Players)
+        {
+            if (other != call.Player)
+                other.PushTo(role.Guid, MsgId.CcPshOnUpdatePosDir, report);
+        }
+    }
+}

@@ -1,0 +1,8 @@
+namespace Oxnyl.Server;
+
+/// <summary>Why a request is refused: the number of the text that the client shows.</summary>
+public enum GameError
+{
+    NoSuchRole = 101,
+    NoSuchScene = 102,
+}

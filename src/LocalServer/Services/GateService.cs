@@ -1,0 +1,110 @@
+using Front.Gate;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>Lets in who has just logged in, and passes his requests on to the base and the cell server.</summary>
+sealed class GateService
+{
+    readonly World _world;
+    readonly Dictionary<ServiceType, GameService> _services;
+    readonly Dictionary<Account, Client> _clients = [];
+    TimeSpan _sinceTick;
+
+    public GateService(World world, BaseService baseService, CellService cellService)
+    {
+        _world = world;
+        _services = new() { [ServiceType.ServiceBase] = baseService, [ServiceType.ServiceCell] = cellService };
+        world.Ticked += Tick;
+    }
+
+    public IPeer Welcome(Connection connection) => new Client(this, connection);
+
+    /// <summary>Asks the clients for a sign of life, and drops those that have given none for too long.</summary>
+    void Tick(TimeSpan time)
+    {
+        _sinceTick += time;
+        if (_sinceTick < _world.Options.TickInterval)
+            return;
+        _sinceTick = TimeSpan.Zero;
+        foreach (var client in _clients.Values)
+            client.Tick(Environment.TickCount64);
+    }
+
+    sealed class Client(GateService gate, Connection connection) : IPeer
+    {
+        Player? _player;
+        long _lastSign;
+
+        public void Receive(int id, ReadOnlySpan<byte> body)
+        {
+            lock (gate._world.Sync)
+            {
+                _lastSign = Environment.TickCount64;
+                if (_player != null)
+                    Route(_player, id, body);
+                else if (id == (int)MsgId.CgReqAuth)
+                    Authenticate(AuthReq.Parser.ParseFrom(body));
+            }
+        }
+
+        public void Left()
+        {
+            lock (gate._world.Sync)
+            {
+                if (_player == null)
+                    return;
+                gate._world.Leave(_player);
+                if (gate._clients.GetValueOrDefault(_player.Account) == this)
+                    gate._clients.Remove(_player.Account);
+            }
+        }
+
+        public void Tick(long now)
+        {
+            if (now - _lastSign > gate._world.Options.SilenceLimit.TotalMilliseconds)
+                connection.Close();
+            else
+                connection.Send((int)MsgId.CgServerTick, new ServerTickPsh { Tick = now });
+        }
+
+        void Authenticate(AuthReq request)
+        {
+            var account = gate._world.FindAccount(request.UserId);
+            if (account == null || !account.GateToken.Fits(request.Token))
+            {
+                connection.Send((int)MsgId.CgReqAuth, new AuthRep { Ret = (int)LoginError.TokenRefused });
+                connection.Close();
+                return;
+            }
+            account.GateToken.Revoke();
+            if (gate._clients.Remove(account, out var earlier))
+                earlier.Replace();
+            gate._clients[account] = this;
+            _player = new Player(connection, account);
+            connection.Send((int)MsgId.CgReqAuth, new AuthRep { EntityId = account.UserId });
+        }
+
+        /// <summary>The account has come in from elsewhere.</summary>
+        void Replace()
+        {
+            gate._world.Leave(_player!);
+            connection.Close();
+        }
+
+        void Route(Player player, int id, ReadOnlySpan<byte> body)
+        {
+            if (id == (int)UpID.ReqServerRpc)
+            {
+                var call = ServerRPCReq.Parser.ParseFrom(body);
+                gate._services.GetValueOrDefault(call.ServerType)?.Receive(new Call(player, (MsgId)call.RpcId), call.RpcBody);
+            }
+            else if (id == (int)UpID.ReqServerEntityRpc)
+            {
+                var call = ServerEntityRPCReq.Parser.ParseFrom(body);
+                if (player.Owns(call.EntityId))
+                    gate._services.GetValueOrDefault(call.ServerType)?.Receive(new Call(player, (MsgId)call.RpcId, call.EntityId), call.RpcBody);
+            }
+        }
+    }
+}

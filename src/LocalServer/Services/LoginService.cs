@@ -1,0 +1,65 @@
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+static class LoginMethod
+{
+    public const int TOKEN = 2, VISITOR = 99;
+}
+
+/// <summary>Why a login is refused: the number of the text that the client shows.</summary>
+enum LoginError
+{
+    None,
+    UnknownMethod,
+    NoDevice,
+    TokenRefused,
+}
+
+/// <summary>
+/// Knows visitors by their device, and everyone by the token of an earlier login. There is nobody here who could check a password, a phone code or another
+/// platform's token, so those logins are refused.
+/// </summary>
+sealed class LoginService(World world, int gatePort)
+{
+    public IPeer Welcome(Connection connection) => new Client(this, connection);
+
+    LoginRep Answer(LoginReq request)
+    {
+        lock (world.Sync)
+        {
+            var (account, error) = request.Method switch
+            {
+                LoginMethod.VISITOR when request.DeviceId == "" => (null, LoginError.NoDevice),
+                LoginMethod.VISITOR => (world.Visitor(request.DeviceId), LoginError.None),
+                LoginMethod.TOKEN when world.FindAccount(request.Uid) is { } known && known.LoginToken.Fits(request.Passwd) => (known, LoginError.None),
+                LoginMethod.TOKEN => (null, LoginError.TokenRefused),
+                _ => (null, LoginError.UnknownMethod),
+            };
+            // A client whose token is refused goes on with the method named here.
+            if (account == null)
+                return new LoginRep { ErrCode = (int)error, Method = request.Method == LoginMethod.TOKEN ? LoginMethod.VISITOR : request.Method };
+            return new LoginRep
+            {
+                UserId = account.UserId,
+                Method = account.Method,
+                GateHost = "127.0.0.1",
+                GatePort = gatePort,
+                Token = account.GateToken.Renew(),
+                LoginToken = account.LoginToken.Renew(),
+                NickName = account.LastRole?.Name ?? "",
+            };
+        }
+    }
+
+    sealed class Client(LoginService service, Connection connection) : IPeer
+    {
+        public void Receive(int id, ReadOnlySpan<byte> body)
+        {
+            if (id == (int)MsgId.ClClientLogin)
+                connection.Send(id, service.Answer(LoginReq.Parser.ParseFrom(body)));
+        }
+
+        public void Left() { }
+    }
+}

@@ -1,0 +1,35 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Oxnyl.Server;
+
+/// <summary>Someone who can log in, with his roles.</summary>
+public sealed class Account(long userId, int method)
+{
+    public long UserId { get; } = userId;
+
+    /// <summary>How this account logs in; a stored token stands for it.</summary>
+    public int Method { get; } = method;
+
+    /// <summary>Lets the client log in again without asking the player.</summary>
+    public Token LoginToken { get; } = new();
+
+    /// <summary>Lets the client through the gate, once, after a login.</summary>
+    public Token GateToken { get; } = new();
+
+    public List<Role> Roles { get; } = [];
+
+    public Role? LastRole { get; set; }
+}
+
+/// <summary>A secret that the server has handed out.</summary>
+public sealed class Token
+{
+    string _text = "";
+
+    public string Renew() => _text = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
+
+    public bool Fits(string text) => _text != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(_text));
+
+    public void Revoke() => _text = "";
+}

@@ -1,0 +1,13 @@
+namespace Q7GameMessage;
+
+public partial class Vector3
+{
+    public void Set(float x, float y, float z) => (X, Y, Z) = (x, y, z);
+
+    /// <summary>Takes the other's values; none leaves them as they are.</summary>
+    public void Set(Vector3? other)
+    {
+        if (other != null)
+            Set(other.X, other.Y, other.Z);
+    }
+}
