@@ -31,6 +31,9 @@ public sealed class ClientNetAdapter
 
     public IProtocolHandler? ProtocolHandler { get; set; }
 
+    /// <summary>The connection has ended; there may be more to deliver.</summary>
+    public bool HasEnded => _worker is { HasEnded: true };
+
     enum EventKind
     {
         Connected,
@@ -59,7 +62,7 @@ public sealed class ClientNetAdapter
         if (onReply != null)
             ProtocolHandler?.AddProtocol(replyId == 0 ? data.MsgType : replyId, onReply);
         _outgoing.Enqueue(data);
-        if (_worker.HasEnded)
+        if (HasEnded)
             FreeOutgoing();
     }
 
@@ -90,7 +93,7 @@ public sealed class ClientNetAdapter
     public void Close()
     {
         _worker?.Stop();
-        if (_worker is { HasEnded: true })
+        if (HasEnded)
             FreeEvents();
         _worker = null;
         OnConnected = null;

@@ -1,0 +1,98 @@
+using System.Net.Sockets;
+using Front.Gate;
+using Google.Protobuf;
+using Oxnyl.Protocol;
+using Oxnyl.Server;
+using Q7GameMessage;
+
+namespace Oxnyl.Tests.Server;
+
+/// <summary>A client that is nothing but its packets: a second player beside the game's own, or one that misbehaves.</summary>
+sealed class RawClient : IDisposable
+{
+    readonly PacketReader _reader = new();
+
+    public RawClient(int port) => Socket.Connect("127.0.0.1", port);
+
+    public Socket Socket { get; } = new(SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 10_000 };
+
+    public long UserId { get; private set; }
+
+    public long RoleGuid { get; private set; }
+
+    /// <summary>Logs in and goes the whole way into the lobby.</summary>
+    public static RawClient Enter(LocalServer server, string device)
+    {
+        LoginRep reply;
+        using (var login = new RawClient(server.LoginPort))
+        {
+            login.Send((int)MsgId.ClClientLogin, new LoginReq { Method = 99, DeviceId = device });
+            reply = LoginRep.Parser.ParseFrom(login.Read((int)MsgId.ClClientLogin));
+        }
+        var gate = new RawClient(reply.GatePort) { UserId = reply.UserId };
+        gate.Send((int)MsgId.CgReqAuth, new AuthReq { UserId = reply.UserId, Token = reply.Token });
+        gate.Read((int)MsgId.CgReqAuth);
+        gate.Call(reply.UserId, MsgId.CbListRole, new Account_ListRoleReq());
+        gate.RoleGuid = gate.ReadCall<Account_ListRoleRep>(MsgId.CbListRole).LastLoginRoleGuid;
+        gate.Call(reply.UserId, MsgId.CbSelectRole, new Account_SelectRoleReq { Guid = gate.RoleGuid });
+        gate.ReadPush<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult);
+        gate.Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServiceType.ServiceCell, RpcId = (int)MsgId.CcClientLoadComplete });
+        gate.ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
+        return gate;
+    }
+
+    public void Dispose() => Socket.Dispose();
+
+    public void Send(int id, IMessage message)
+    {
+        byte[] body = message.ToByteArray(), header = new byte[Packet.HeaderSize];
+        Packet.WriteHeader(header, id, body.Length);
+        Socket.Send([.. header, .. body]);
+    }
+
+    /// <summary>Calls an entity on the base or the cell server, as the number says.</summary>
+    public void Call(long entityId, MsgId id, IMessage message) => Send((int)UpID.ReqServerEntityRpc, new ServerEntityRPCReq
+    {
+        ServerType = (int)id < 40_000 ? ServiceType.ServiceCell : ServiceType.ServiceBase,
+        EntityId = entityId,
+        RpcId = (int)id,
+        RpcBody = message.ToByteString(),
+    });
+
+    /// <summary>The next packet under this id; those before it are skipped.</summary>
+    public byte[] Read(int wanted)
+    {
+        while (true)
+        {
+            while (_reader.TryRead(out int id, out var body))
+            {
+                if (id == wanted)
+                    return body.ToArray();
+            }
+            int count = Socket.Receive(_reader.Free.Span);
+            if (count == 0)
+                throw new EndOfStreamException();
+            _reader.Commit(count);
+        }
+    }
+
+    public T ReadPush<T>(MsgId id) where T : IMessage<T>, new()
+    {
+        while (true)
+        {
+            var push = ClientPush.Parser.ParseFrom(Read((int)MsgId.CgClientPush));
+            if (push.PshId == (int)id)
+                return new MessageParser<T>(() => new T()).ParseFrom(push.PshBody);
+        }
+    }
+
+    public T ReadCall<T>(MsgId id) where T : IMessage<T>, new()
+    {
+        while (true)
+        {
+            var call = ClientEntityRpcPsh.Parser.ParseFrom(Read((int)MsgId.CgClientEntityRpc));
+            if (call.RpcId == (int)id)
+                return new MessageParser<T>(() => new T()).ParseFrom(call.RpcBody);
+        }
+    }
+}
