@@ -1,6 +1,8 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
+using System.Xml;
+using System.Xml.Linq;
 using Oxnyl.Engine;
 using SkiaSharp;
 using Svg.Skia;
@@ -41,11 +43,11 @@ static class Converters
     /// <summary>Draws an SVG at its own size. Its root may say how the game shows it: data-border for stretching, data-scale for finer pixels.</summary>
     static (byte[], string) Draw(byte[] svg)
     {
+        var root = ParseXml(svg);
         using var picture = new SKSvg();
         using var stream = new MemoryStream(svg);
         if (picture.Load(stream) is not { } drawing || drawing.CullRect.IsEmpty)
             throw new ContentException("it is not a drawing that can be read");
-        var root = System.Xml.Linq.XDocument.Parse(Encoding.UTF8.GetString(svg)).Root!;
         float scale = float.Parse(root.Attribute("data-scale")?.Value ?? "1", CultureInfo.InvariantCulture);
         using var bitmap = new SKBitmap(new SKImageInfo(
             (int)MathF.Ceiling(drawing.CullRect.Width * scale), (int)MathF.Ceiling(drawing.CullRect.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -59,6 +61,18 @@ static class Converters
         using var png = bitmap.Encode(SKEncodedImageFormat.Png, 100);
         string border = root.Attribute("data-border")?.Value is { } value ? $" border={value.Replace(' ', ',')}" : "";
         return (png.ToArray(), FormattableString.Invariant($"scale={scale}{border}"));
+    }
+
+    static XElement ParseXml(byte[] text)
+    {
+        try
+        {
+            return XDocument.Load(new MemoryStream(text)).Root!;
+        }
+        catch (XmlException e)
+        {
+            throw new ContentException(e.Message, e.LineNumber);
+        }
     }
 
     static byte[] Encipher(byte[] script, string key)

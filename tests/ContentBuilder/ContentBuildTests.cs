@@ -1,0 +1,68 @@
+using System.Numerics;
+using Oxnyl.ContentBuilder;
+using Oxnyl.Engine;
+using Xunit;
+
+namespace Oxnyl.Tests.ContentBuilder;
+
+public sealed class ContentBuildTests : IDisposable
+{
+    const string Square = """<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 4 4 4" data-scale="2"><rect width="20" height="10" fill="#f00"/></svg>""";
+
+    readonly string _folder = Directory.CreateTempSubdirectory("oxnyl").FullName;
+
+    public ContentBuildTests()
+    {
+        Put("data/HeadCode.json", "{}");
+        Put("resourcesx/explorer/ui/common/red.svg", Square);
+        Put("resourcesx/explorer/ui/common/card.tree", "+ Card\n  Rect size=(100, 50)\n  Image sprite=red\n  + Title\n    Text content=Card size=30");
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void A_view_begins_as_another_and_brings_its_pictures_along()
+    {
+        Put("resourcesx/explorer/ui/lobby/room.tree", "+ Room : ui/common/card\n  Image color=#00ff00\n  + Title\n    Text content=Reef\n  + Extra");
+        Assert.Empty(Build());
+        using var world = new World();
+        world.Bundles.Folders.Add(Path.Combine(_folder, "out/Res"));
+        Assert.Equal(["explorer_ui_common"], world.Bundles.Find("Res")!.Load<BundleManifest>("AssetBundleManifest")!.DependenciesOf("explorer_ui_lobby"));
+
+        var room = world.Bundles.Find("explorer_ui_lobby")!.Load<SceneObject>("room")!;
+
+        var sprite = room.GetComponent<Image>()!.Sprite!;
+        Assert.Equal((new Vector2(20, 10), new Vector4(4), 40), (sprite.Size, sprite.Border, sprite.Texture.Width));
+        Assert.Equal(new Color(0, 1, 0), room.GetComponent<Image>()!.Color);
+        var title = room.Transform.Find("Title")!.Object.GetComponent<Text>()!;
+        Assert.Equal(("Reef", 30), (title.Content, title.Size));
+        Assert.Equal(2, room.Transform.ChildCount);
+    }
+
+    [Theory]
+    [InlineData("explorer/ui/x/bad.tree", "+ A\n  Image sprite=blue", "bad.tree(2): error: there is no \"blue\"")]
+    [InlineData("explorer/ui/x/bad.tree", "+ A : bad", "begins as itself")]
+    [InlineData("explorer/ui/x/bad.svg", "<svg", "bad.svg(1): error: ")]
+    [InlineData("explorer/ui/x/bad.doc", "", "no kind of content ends with \".doc\"")]
+    public void A_mistake_names_its_file_and_leaves_the_last_build_in_place(string path, string text, string message)
+    {
+        Assert.Empty(Build());
+        Put($"resourcesx/{path}", text);
+        Assert.Contains(message, Assert.Single(Build()));
+        Assert.True(File.Exists(Path.Combine(_folder, "out/Res/explorer_ui_common")));
+    }
+
+    void Put(string path, string text)
+    {
+        path = Path.Combine(_folder, "content", path);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
+
+    IReadOnlyList<string> Build()
+    {
+        var build = new ContentBuild(Path.Combine(_folder, "content"), Path.Combine(_folder, "out"));
+        build.Run();
+        return build.Errors;
+    }
+}

@@ -1,0 +1,49 @@
+using Oxnyl.Engine;
+using Xunit;
+
+namespace Oxnyl.Tests.Device;
+
+public sealed class PreferencesTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("oxnyl").FullName;
+
+    string FilePath => Path.Combine(_folder, "preferences.json");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Two_running_copies_lose_nothing_of_each_other()
+    {
+        Preferences[] copies = [new(FilePath), new(FilePath)];
+        Parallel.For(0, 40, i =>
+        {
+            lock (copies[i % 2])
+                copies[i % 2].Set($"key{i}", i);
+        });
+        var after = new Preferences(FilePath);
+        Assert.All(Enumerable.Range(0, 40), i => Assert.Equal(i, after.GetInt($"key{i}", -1)));
+    }
+
+    [Fact]
+    public void A_damaged_file_begins_anew()
+    {
+        File.WriteAllText(FilePath, "{ \"a\": ");
+        var preferences = new Preferences(FilePath);
+        preferences.Set("b", "c");
+        Assert.Equal("c", new Preferences(FilePath).GetString("b"));
+    }
+
+    [Fact]
+    public void Credentials_are_unreadable_in_the_file_and_to_another_installation()
+    {
+        string keys = Path.Combine(_folder, "keys");
+        var store = new ProtectedStore(_folder, keys);
+        store.Set("token", "secret-token");
+        Assert.Equal("secret-token", new ProtectedStore(_folder, keys).Get("token"));
+        Assert.Equal("", new ProtectedStore(_folder, Path.Combine(_folder, "others")).Get("token"));
+        string path = Path.Combine(_folder, "protected.json");
+        Assert.DoesNotContain("secret", File.ReadAllText(path));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+    }
+}
