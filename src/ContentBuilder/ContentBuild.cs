@@ -32,9 +32,10 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
             if (TemplateConverter.Takes(files[i]))
                 entries[i] = Try(files[i], () => [templates.Convert(files[i])]);
         }
+        var tables = TablePacker.Pack(Path.Combine(_content, "tables"), _errors);
         if (_errors.Count > 0)
             return;
-        var built = entries.SelectMany(list => list).ToList();
+        var built = entries.SelectMany(list => list).Concat(tables).ToList();
         Write(built, templates.Needs);
         CopyData(key);
         cache.DropUnused();

@@ -17,7 +17,7 @@ public sealed class TableTests : IDisposable
         if (!_bundle.TryGetValue(name, out byte[]? bytes))
             return;
         var asset = new ZqBaseDataSerializer();
-        asset.Fill(new MemoryStream(bytes));
+        asset.Read(bytes);
         asset.Deserializer();
         _loaded.Add(asset);
     };

@@ -1,10 +1,12 @@
+using Oxnyl.Engine;
+
 namespace Oxnyl.Client;
 
 /// <summary>
 /// A set of rows as it lies in the configuration bundle: the name of the rows' class, the header that describes them, their number, and the
 /// rows.
 /// </summary>
-public class ZqBaseDataSerializer
+public class ZqBaseDataSerializer : DataAsset
 {
     NetBaseDataReader[] mDatas = [];
     NetBaseDataReader? _anyRow;
@@ -23,22 +25,23 @@ public class ZqBaseDataSerializer
 
     public virtual void OnCleanData() => _anyRow?.CleanTable();
 
-    public void Fill(Stream bytes)
+    public override void Read(ReadOnlySpan<byte> bytes)
     {
-        using var reader = new BinaryReader(bytes);
+        using var reader = new BinaryReader(new MemoryStream(bytes.ToArray()));
         string table = reader.ReadString();
         var type = typeof(NetBaseDataReader).Assembly.GetType($"{typeof(NetBaseDataReader).Namespace}.{table}");
         if (type == null || !type.IsSubclassOf(typeof(NetBaseDataReader)))
-            throw new InvalidDataException($"There is no table {table}");
+            throw new InvalidDataException($"there is no table {table}");
         var header = new HeadNode();
         header.Construct(reader);
-        mDatas = new NetBaseDataReader[reader.ReadInt32()];
-        for (int i = 0; i < mDatas.Length; i++)
-        {
-            var row = (NetBaseDataReader)Activator.CreateInstance(type)!;
-            header.Read(reader, row);
-            mDatas[i] = row;
-        }
-        _anyRow = (NetBaseDataReader)Activator.CreateInstance(type)!;
+        int count = reader.ReadInt32();
+        if (count < 0 || count > bytes.Length)
+            throw new InvalidDataException($"{table} cannot hold {count} rows");
+        mDatas = new NetBaseDataReader[count];
+        for (int i = 0; i < count; i++)
+            header.Read(reader, mDatas[i] = NewRow());
+        _anyRow = NewRow();
+
+        NetBaseDataReader NewRow() => (NetBaseDataReader)Activator.CreateInstance(type)!;
     }
 }

@@ -4,12 +4,13 @@ using Oxnyl.Client;
 namespace Oxnyl.ContentBuilder;
 
 /// <summary>Turns the texts of a folder, one a table, into the assets of the configuration bundle.</summary>
-public static class TablePacker
+static class TablePacker
 {
-    /// <returns>The assets by name, or what is wrong, each mistake with its file and line.</returns>
-    public static (Dictionary<string, byte[]> Assets, List<string> Errors) Pack(string folder)
+    const string Bundle = "explorer_serializer";
+
+    /// <summary>Adds each mistake to the errors, with its file and line.</summary>
+    public static List<BuiltEntry> Pack(string folder, List<string> errors)
     {
-        var errors = new List<string>();
         var rowTypes = FindRowTypes();
         var tables = new List<TableText>();
         foreach (string file in Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal))
@@ -20,11 +21,11 @@ public static class TablePacker
                 errors.Add($"{file}(1): error: there is no table {TableOf(file)}");
         }
         TableChecks.Run(tables);
-        if (errors.Count > 0)
-            return ([], errors);
-        return (tables.ToDictionary(
-            table => ZqBaseDataSerializer.AssetName(TableOf(table.File)),
-            table => TableWriter.Write(table.RowType, [.. table.Rows.Select(entry => entry.Row)])), errors);
+        return [.. tables.Select(table => new BuiltEntry(
+            Bundle,
+            $"content/tables/{ZqBaseDataSerializer.AssetName(TableOf(table.File)).ToLowerInvariant()}.data",
+            "",
+            TableWriter.Write(table.RowType, [.. table.Rows.Select(entry => entry.Row)])))];
     }
 
     static string TableOf(string file) => "Config_" + Path.GetFileNameWithoutExtension(file);
