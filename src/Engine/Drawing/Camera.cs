@@ -112,10 +112,4 @@ public sealed class Camera : Component
     protected override void OnCreated() => World.Current.Drawing.Add(this);
 
     protected override void OnDestroyed() => World.Current.Drawing.Remove(this);
-
-    internal Rect WorldToPixels(Rect area)
-    {
-        var min = WorldToPixels(new Vector3(area.Min, 0));
-        return new Rect(min, WorldToPixels(new Vector3(area.Max, 0)) - min);
-    }
 }

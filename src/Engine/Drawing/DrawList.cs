@@ -38,6 +38,9 @@ sealed class DrawList
         if (!obj.IsActive)
             return;
         obj.VisitDrawing(ref context, this);
+        // A view that is hidden by its group costs nothing.
+        if (context is { Alpha: <= 0, IsTouchable: false })
+            return;
         foreach (var child in obj.Transform.Children)
             Walk(child.Object, context);
     }

@@ -12,6 +12,9 @@ public sealed class Painter
     int _indexCount;
     int _texture;
     Rect? _clip;
+    Rect? _clipArea;
+    Rect _pixels;
+    Matrix4x4 _viewProjection;
     float _light = 1;
     bool _addsLight;
 
@@ -84,20 +87,32 @@ public sealed class Painter
         indices[5] = (ushort)(first + 3);
     }
 
+    /// <summary>Where the camera shows a point, in pixels of the window.</summary>
+    public Vector2 ToPixels(Vector3 point)
+    {
+        var clip = Vector4.Transform(point, _viewProjection);
+        return _pixels.Min + (new Vector2(clip.X, clip.Y) / (clip.W == 0 ? 1 : clip.W) + Vector2.One) / 2 * _pixels.Size;
+    }
+
     internal void Begin(Camera camera, in View view)
     {
         Camera = camera;
         PixelsPerUnit = camera.IsOrthographic ? view.Pixels.Height / (2 * camera.OrthographicSize) : 100;
+        _pixels = view.Pixels;
+        _viewProjection = view.ViewProjection;
+        (_clipArea, _clip) = (null, null);
         _device.Begin(view);
     }
 
     internal void Draw(in DrawList.Entry entry)
     {
-        var clip = entry.Context.Clip is { } area ? Camera.WorldToPixels(area) : (Rect?)null;
-        if (clip != _clip)
+        if (entry.Context.Clip != _clipArea)
+        {
             Flush();
-        _clip = clip;
-        if (clip is { Width: <= 0 } or { Height: <= 0 })
+            _clipArea = entry.Context.Clip;
+            _clip = _clipArea is { } area ? ToPixels(area) : null;
+        }
+        if (_clip is { Width: <= 0 } or { Height: <= 0 })
             return;
         Alpha = entry.Context.Alpha;
         float light = entry.Context.Light;
@@ -109,6 +124,12 @@ public sealed class Painter
         (_light, _addsLight) = (light, true);
         entry.Visual.Draw(this);
         _addsLight = false;
+    }
+
+    Rect ToPixels(Rect area)
+    {
+        var min = ToPixels(new Vector3(area.Min, 0));
+        return new Rect(min, ToPixels(new Vector3(area.Max, 0)) - min);
     }
 
     internal void Flush()

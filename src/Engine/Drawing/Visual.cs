@@ -36,6 +36,9 @@ struct DrawContext
     /// <summary>False where a group above takes no touches.</summary>
     public bool IsTouchable;
 
+    /// <summary>A layout above has placed all that is below it.</summary>
+    public bool IsLaidOut;
+
     /// <summary>The receiver of touches above, if any.</summary>
     public Canvas? Canvas;
 

@@ -60,6 +60,9 @@ public interface IHoverable
 
 public interface IDraggable
 {
+    /// <summary>The pointer went down on the object, or on something that lies on it; it may come to be dragged.</summary>
+    void OnGrip(PointerEvent pointer) { }
+
     void OnDragBegin(PointerEvent pointer);
 
     void OnDrag(PointerEvent pointer);

@@ -30,6 +30,9 @@ public sealed class PointerSystem
     /// <summary>What the keyboard works on.</summary>
     public SceneObject? Selected { get; private set; }
 
+    /// <summary>The selection came from the keyboard, so the player must see where it is.</summary>
+    internal bool ShowsSelection { get; private set; }
+
     internal int Switches { get; set; }
 
     /// <summary>Selects the object, or the nearest one above it that can be; none deselects.</summary>
@@ -64,6 +67,7 @@ public sealed class PointerSystem
             if (!visual.Exists() || FindHandler<Control>(visual.Object) is not { } found || found == Selected || !IsReachable(found))
                 continue;
             Select(found);
+            ShowsSelection = true;
             return;
         }
     }
@@ -195,7 +199,9 @@ public sealed class PointerSystem
         _event.Pressed = FindHandler<IPressable>(_event.Target);
         _clicked = FindHandler<IClickable>(_event.Target);
         _draggable = FindHandler<IDraggable>(_event.Target);
+        ShowsSelection = false;
         Select(_event.Target);
+        Send<IDraggable>(_draggable, static (handler, pointer) => handler.OnGrip(pointer));
         Send<IPressable>(_event.Pressed, static (handler, pointer) => handler.OnPress(pointer));
     }
 

@@ -33,17 +33,20 @@ sealed class WindowInputDevice : IInputDevice
             Wheel = Raylib.GetMouseWheelMove(),
             Typed = "",
         };
-        foreach (var (key, control) in _keys)
-        {
-            if (Raylib.IsKeyPressed(key) || Raylib.IsKeyPressedRepeat(key))
-                state.Keys |= control;
-        }
-        if (Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift))
-            state.Keys |= ControlKeys.Shift;
         bool isCommand = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl)
             || Raylib.IsKeyDown(KeyboardKey.LeftSuper) || Raylib.IsKeyDown(KeyboardKey.RightSuper);
-        if (isCommand && Raylib.IsKeyPressed(KeyboardKey.V))
-            state.Keys |= ControlKeys.Paste;
+        // The queue also holds keys that went down and up between two frames.
+        for (int pressed = Raylib.GetKeyPressed(); pressed != 0; pressed = Raylib.GetKeyPressed())
+        {
+            foreach (var (key, control) in _keys)
+                state.Keys |= key == (KeyboardKey)pressed ? control : ControlKeys.None;
+            if (isCommand && pressed == (int)KeyboardKey.V)
+                state.Keys |= ControlKeys.Paste;
+        }
+        foreach (var (key, control) in _keys)
+            state.Keys |= Raylib.IsKeyPressedRepeat(key) ? control : ControlKeys.None;
+        if (Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift))
+            state.Keys |= ControlKeys.Shift;
         for (int character = Raylib.GetCharPressed(); character != 0; character = Raylib.GetCharPressed())
             state.Typed += char.ConvertFromUtf32(character);
         return state;

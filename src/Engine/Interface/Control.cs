@@ -26,6 +26,8 @@ public abstract class Control : DrawComponent, IHoverable, IPressable, ISelectab
 
     public bool IsSelected { get; private set; }
 
+    bool ShowsSelection => IsSelected && World.Current.Pointer.ShowsSelection;
+
     public virtual void OnEnter(PointerEvent pointer) => _isHovered = true;
 
     public virtual void OnLeave(PointerEvent pointer) => _isHovered = false;
@@ -50,7 +52,7 @@ public abstract class Control : DrawComponent, IHoverable, IPressable, ISelectab
     /// <summary>The press itself shows in its first frame; the way back is eased.</summary>
     internal override void Visit(ref DrawContext context, DrawList list)
     {
-        float light = !Interactable ? -0.45f : IsPressed ? HoverLight * 1.6f : _isHovered || IsSelected ? HoverLight : 0;
+        float light = !Interactable ? -0.45f : IsPressed ? HoverLight * 1.6f : _isHovered || ShowsSelection ? HoverLight : 0;
         float swell = IsPressed ? PressedScale : 1;
         if (_light != light || Transform.Swell != swell)
         {

@@ -28,6 +28,9 @@ public sealed class FontAsset : Asset
 
     const float MeasureSize = 256;
 
+    /// <summary>What bold letters gain on each side, for a text size of 1.</summary>
+    internal const float Boldness = 0.016f;
+
     /// <summary>The machine's own sans-serif, for text without a font.</summary>
     public static FontAsset Default => _default ??= new FontAsset("", SKTypeface.Default);
 

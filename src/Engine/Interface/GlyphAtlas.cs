@@ -25,9 +25,9 @@ sealed class GlyphAtlas
     public int Version { get; private set; } = 1;
 
     /// <summary>A glyph at a size in whole pixels, shifted right by <paramref name="phase"/> quarters of a pixel.</summary>
-    public Cell Find(FontAsset font, ushort glyph, int size, int outline, int phase)
+    public Cell Find(FontAsset font, ushort glyph, int size, int outline, int phase, bool isBold)
     {
-        var key = new Key(font, glyph, (short)size, (byte)outline, (byte)phase);
+        var key = new Key(font, glyph, (short)size, (byte)outline, (byte)phase, isBold);
         if (!_cells.TryGetValue(key, out var cell))
             _cells[key] = cell = Add(key);
         return cell;
@@ -38,13 +38,14 @@ sealed class GlyphAtlas
         var bounds = key.Font.Bounds(key.Glyph);
         if (bounds.Width <= 0 || bounds.Height <= 0)
             return default;
-        int margin = key.Outline + 2;
+        float boldness = key.IsBold ? key.Size * FontAsset.Boldness : 0;
+        int margin = key.Outline + 2 + (int)MathF.Ceiling(boldness);
         int left = (int)MathF.Floor(bounds.Left * key.Size) - margin, top = (int)MathF.Floor(bounds.Top * key.Size) - margin;
         int width = Math.Min(_brush.Width, (int)MathF.Ceiling(bounds.Right * key.Size) + margin - left);
         int height = Math.Min(_brush.Height, (int)MathF.Ceiling(bounds.Bottom * key.Size) + margin - top);
         Reserve(width, height);
         _canvas.Clear();
-        key.Font.Paint(_canvas, key.Glyph, key.Size, key.Outline, new SKPoint(key.Phase / 4f - left, -top));
+        key.Font.Paint(_canvas, key.Glyph, key.Size, key.Outline + boldness, new SKPoint(key.Phase / 4f - left, -top));
         _canvas.Flush();
         var all = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(_brush.GetPixelSpan());
         var pixels = new uint[width * height];
@@ -76,5 +77,5 @@ sealed class GlyphAtlas
     /// <summary>Where a glyph's picture lies round its origin on the baseline (pixels, y up), and in the atlas.</summary>
     public readonly record struct Cell(Rect Pixels, Rect Uv);
 
-    readonly record struct Key(FontAsset Font, ushort Glyph, short Size, byte Outline, byte Phase);
+    readonly record struct Key(FontAsset Font, ushort Glyph, short Size, byte Outline, byte Phase, bool IsBold);
 }

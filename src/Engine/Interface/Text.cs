@@ -115,9 +115,17 @@ public class Text : Graphic
     [Setting]
     public Vector2 Shadow { get; set; }
 
+    /// <summary>The room that the text takes, right after it was set.</summary>
+    public Vector2 PreferredSize => Measure();
+
     public float PreferredWidth => Measure().X;
 
     public float PreferredHeight => Measure().Y;
+
+    /// <summary>Moves the text sideways within its rectangle.</summary>
+    internal float Scroll { get; set; }
+
+    internal float LineHeight => (UsedFont.Ascent + UsedFont.Descent) * _shownSize;
 
     internal TextLayout Layout
     {
@@ -134,7 +142,7 @@ public class Text : Graphic
         get
         {
             LayOut();
-            return _origin;
+            return _origin + new Vector2(Scroll, 0);
         }
     }
 
@@ -157,6 +165,26 @@ public class Text : Graphic
         if (Outline > 0)
             DrawQuads(painter, atlas, toWorld, outlines: true, OutlineColor, OutlineColor, plain: true);
         DrawQuads(painter, atlas, toWorld, outlines: false, Color, BottomColor ?? Color, plain: false);
+    }
+
+    /// <summary>The foot of the edge before a letter, or after the last one, in local coordinates.</summary>
+    internal Vector2 CaretAt(int letter)
+    {
+        var origin = Origin;
+        var place = _layout.Letters.Count > 0 ? _layout.CaretAt(letter)
+            : new Vector2(Area.Width * ((int)_anchor % 3) / 2, -UsedFont.Ascent * _shownSize);
+        return origin + place - new Vector2(0, UsedFont.Descent * _shownSize);
+    }
+
+    /// <summary>The letter whose front edge is nearest to a point of the first line.</summary>
+    internal int LetterAt(Vector2 local)
+    {
+        float x = local.X - Origin.X;
+        var letters = _layout.Letters;
+        int index = 0;
+        while (index < letters.Count && x > letters[index].Position.X + letters[index].Advance / 2)
+            index++;
+        return index;
     }
 
     protected void Invalidate() => _isLaidOut = false;
@@ -182,10 +210,10 @@ public class Text : Graphic
     Vector3 SnapToPixels(Painter painter)
     {
         if (!painter.Camera.IsOrthographic || _lastScale != _pixelScale || Transform.ToWorldMatrix.M12 != 0)
-            return new Vector3(_origin, 0);
-        var pixel = painter.Camera.WorldToPixels(Transform.ToWorld(new Vector3(_origin, 0)));
+            return new Vector3(Origin, 0);
+        var pixel = painter.ToPixels(Transform.ToWorld(new Vector3(Origin, 0)));
         var shift = new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y)) - pixel;
-        return new Vector3(_origin + shift / _pixelScale, 0);
+        return new Vector3(Origin + shift / _pixelScale, 0);
     }
 
     void Rasterise(GlyphAtlas atlas, float scale)
@@ -220,7 +248,7 @@ public class Text : Graphic
                 phase = (int)quarters & 3;
                 position = new Vector2((quarters - phase) / 4, MathF.Round(position.Y));
             }
-            var cell = atlas.Find(letter.Glyph.Font, letter.Glyph.Id, size, outline, phase);
+            var cell = atlas.Find(letter.Glyph.Font, letter.Glyph.Id, size, outline, phase, letter.IsBold);
             if (cell.Pixels.Width > 0)
                 _quads.Add(new Quad(new Rect(position / scale + cell.Pixels.Min * unit, cell.Pixels.Size * unit), cell.Uv, letter.Color, i, outline > 0));
         }

@@ -29,7 +29,7 @@ sealed class TextLayout
         _letters.Clear();
         _lines.Clear();
         _open.Clear();
-        Read(text, font, new Style(size, null), isRich);
+        Read(text, font, new Style(size, null, false), isRich);
         Break(wrapWidth);
         float width = 0, y = 0;
         for (int i = 0; i < _lines.Count; i++)
@@ -83,7 +83,8 @@ sealed class TextLayout
             if (!Rune.TryGetRuneAt(text, i, out var rune))
                 rune = Rune.ReplacementChar;
             var glyph = font.Find(rune);
-            _letters.Add(new Letter(glyph, rune, style.Size, style.Color, glyph.Advance * style.Size, default, 0));
+            float advance = (glyph.Advance + (style.IsBold ? FontAsset.Boldness * 2 : 0)) * style.Size;
+            _letters.Add(new Letter(glyph, rune, style.Size, style.Color, style.IsBold, advance, default, 0));
             i += Math.Max(1, rune == Rune.ReplacementChar ? 1 : rune.Utf16SequenceLength);
         }
     }
@@ -112,7 +113,9 @@ sealed class TextLayout
         }
         else if (tag.StartsWith("size=") && float.TryParse(tag[5..], CultureInfo.InvariantCulture, out float size))
             next = style with { Size = size };
-        else if (tag is not "b")
+        else if (tag is "b")
+            next = style with { IsBold = true };
+        else
             return 0;
         _open.Push((tag[0], style));
         style = next;
@@ -162,9 +165,9 @@ sealed class TextLayout
     }
 
     /// <summary>A character at its place: the origin on the baseline, from the upper left corner of the text, y up.</summary>
-    public readonly record struct Letter(FontAsset.Glyph Glyph, Rune Character, float Size, Color? Color, float Advance, Vector2 Position, int Line);
+    public readonly record struct Letter(FontAsset.Glyph Glyph, Rune Character, float Size, Color? Color, bool IsBold, float Advance, Vector2 Position, int Line);
 
     readonly record struct Line(int Start, int End, float Width);
 
-    readonly record struct Style(float Size, Color? Color);
+    readonly record struct Style(float Size, Color? Color, bool IsBold);
 }

@@ -107,6 +107,12 @@ public sealed class RectTransform : Transform
         AnchoredPosition = Vector2.Zero;
     }
 
+    /// <summary>The point of the own plane that a camera shows at a pixel of the window, in local coordinates.</summary>
+    public bool TryFromPixels(Vector2 pixel, Camera camera, out Vector2 local) => camera.PixelsToRay(pixel).TryMeetPlane(ToWorldMatrix, out local);
+
+    /// <summary>Places and measures at once all that has a layout, here and below.</summary>
+    public void RefreshLayout() => LayoutPart.Refresh(Object);
+
     public bool ContainsWorld(Vector3 point)
     {
         var local = ToLocal(point);

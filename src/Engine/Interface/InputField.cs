@@ -1,0 +1,229 @@
+using System.Numerics;
+using System.Text;
+
+namespace Oxnyl.Engine;
+
+public enum InputKind
+{
+    Text,
+    Number,
+
+    /// <summary>Shown as dots.</summary>
+    Password,
+}
+
+/// <summary>A line that the player types into. Tab leads on to the next control.</summary>
+public sealed class InputField : Control, IDraggable
+{
+    string _content = "";
+    int _caret;
+    float _blink;
+
+    public InputField() => HoverLight = 0.07f;
+
+    [Setting]
+    public string Content
+    {
+        get => _content;
+        set
+        {
+            value = Cut(value ?? "");
+            if (_content == value)
+                return;
+            _content = value;
+            _caret = Math.Min(_caret, value.Length);
+            Show();
+            Changed.Raise(value);
+        }
+    }
+
+    /// <summary>Shows the content.</summary>
+    [Setting]
+    public Text? Label { get; set; }
+
+    /// <summary>Seen while the field is empty.</summary>
+    [Setting]
+    public Visual? Placeholder { get; set; }
+
+    [Setting]
+    public InputKind Kind { get; set; }
+
+    /// <summary>The most characters; 0 for no limit.</summary>
+    [Setting]
+    public int Limit { get; set; }
+
+    public Signal<string> Changed { get; } = new();
+
+    /// <summary>
+    /// Enter was pressed. Without a listener it leads on to the next control, and a button that comes next is clicked: the last field of a form
+    /// sends it.
+    /// </summary>
+    public Signal<string> Submitted { get; } = new();
+
+    /// <summary>The place between two characters where the next one goes.</summary>
+    internal int CaretLetter => CountLetters(_caret);
+
+    internal bool ShowsCaret => IsSelected && Interactable && _blink % 1 < 0.55f;
+
+    public override void OnPress(PointerEvent pointer)
+    {
+        base.OnPress(pointer);
+        if (!Interactable || !Label.Exists() || !pointer.PressCamera.Exists()
+            || !((RectTransform)Label.Transform).TryFromPixels(pointer.Position, pointer.PressCamera, out var at))
+            return;
+        _caret = IndexOf(Label.LetterAt(at));
+        _blink = 0;
+    }
+
+    // A drag in the field belongs to it, and not to a list below.
+    public void OnDragBegin(PointerEvent pointer) { }
+
+    public void OnDrag(PointerEvent pointer) { }
+
+    public void OnDragEnd(PointerEvent pointer) { }
+
+    public override void OnSelect()
+    {
+        base.OnSelect();
+        _caret = _content.Length;
+        _blink = 0;
+    }
+
+    public override void OnSelectedFrame(in InputState input)
+    {
+        _blink += World.Current.Time.UnscaledDelta;
+        if (!Interactable || (input.Keys == ControlKeys.None && input.Typed.Length == 0))
+            return;
+        _blink = 0;
+        var keys = input.Keys;
+        if ((keys & ControlKeys.Paste) != 0)
+            Insert(World.Current.Input.Clipboard);
+        Insert(input.Typed);
+        if ((keys & ControlKeys.Backspace) != 0 && _caret > 0)
+            Remove(Before(_caret), _caret);
+        if ((keys & ControlKeys.Delete) != 0 && _caret < _content.Length)
+            Remove(_caret, After(_caret));
+        if ((keys & ControlKeys.Left) != 0)
+            _caret = Before(_caret);
+        if ((keys & ControlKeys.Right) != 0)
+            _caret = After(_caret);
+        if ((keys & ControlKeys.Home) != 0)
+            _caret = 0;
+        if ((keys & ControlKeys.End) != 0)
+            _caret = _content.Length;
+        if ((keys & ControlKeys.Escape) != 0)
+            World.Current.Pointer.Select(null);
+        if ((keys & ControlKeys.Enter) != 0)
+            Submit();
+    }
+
+    protected override void OnCreated() => Wire();
+
+    /// <summary>Who builds it in code sets its parts only after its creation.</summary>
+    protected override void OnStart() => Wire();
+
+    void Wire()
+    {
+        if (Label.Exists())
+        {
+            Label.IsRich = false;
+            Label.Object.GetOrAddComponent<ClipMask>();
+            Label.Object.GetOrAddComponent<Caret>().Field = this;
+        }
+        Show();
+    }
+
+    void Submit()
+    {
+        if (Submitted.HasListeners)
+        {
+            Submitted.Raise(_content);
+            return;
+        }
+        var pointer = World.Current.Pointer;
+        pointer.SelectNext();
+        if (pointer.Selected.Exists() && pointer.Selected != Object)
+            pointer.Selected.GetComponent<Button>()?.Click();
+    }
+
+    void Insert(string text)
+    {
+        if (text.Length == 0)
+            return;
+        var added = new StringBuilder();
+        foreach (var rune in text.EnumerateRunes())
+        {
+            if (!Rune.IsControl(rune) && (Kind != InputKind.Number || rune.Value is >= '0' and <= '9'))
+                added.Append(rune);
+        }
+        string fitting = Limit > 0 ? CutAt(added.ToString(), Math.Max(0, Limit - _content.Length)) : added.ToString();
+        if (fitting.Length == 0)
+            return;
+        int caret = _caret + fitting.Length;
+        string content = _content.Insert(_caret, fitting);
+        _caret = caret;
+        Content = content;
+    }
+
+    void Remove(int from, int to)
+    {
+        _caret = from;
+        Content = _content.Remove(from, to - from);
+    }
+
+    void Show()
+    {
+        if (Label.Exists())
+            Label.Content = Kind == InputKind.Password ? new string('•', CountLetters(_content.Length)) : _content;
+        if (Placeholder.Exists())
+            Placeholder.Enabled = _content.Length == 0;
+    }
+
+    string Cut(string text) => Limit > 0 ? CutAt(text, Limit) : text;
+
+    /// <summary>Never between the halves of a character.</summary>
+    static string CutAt(string text, int length) =>
+        text.Length <= length ? text : text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];
+
+    int Before(int index) => Math.Max(0, index - (index > 1 && char.IsLowSurrogate(_content[index - 1]) ? 2 : 1));
+
+    int After(int index) => Math.Min(_content.Length, index + (index < _content.Length && char.IsHighSurrogate(_content[index]) ? 2 : 1));
+
+    int CountLetters(int end)
+    {
+        int letters = 0;
+        for (int i = 0; i < end; i = After(i))
+            letters++;
+        return letters;
+    }
+
+    int IndexOf(int letter)
+    {
+        int index = 0;
+        for (; letter > 0; letter--)
+            index = After(index);
+        return index;
+    }
+}
+
+/// <summary>The caret of an input field, on the object of its text. It also keeps the place of typing in sight where the text is too long.</summary>
+sealed class Caret : Visual
+{
+    const float Width = 3;
+
+    public InputField? Field { get; set; }
+
+    public override void Draw(Painter painter)
+    {
+        if (!Field.Exists() || Field.Label is not { } label || !label.Exists())
+            return;
+        var area = label.Area;
+        var place = label.CaretAt(Field.CaretLetter);
+        if (!Field.IsSelected || label.PreferredWidth < area.Width - Width)
+            label.Scroll = 0;
+        else
+            label.Scroll += Math.Max(0, area.Min.X + Width - place.X) - Math.Max(0, place.X - area.Max.X + Width);
+        if (Field.ShowsCaret)
+            painter.Quad(Transform, new Rect(label.CaretAt(Field.CaretLetter) - new Vector2(Width / 2, 0), new Vector2(Width, label.LineHeight)), default, null, label.Color);
+    }
+}
