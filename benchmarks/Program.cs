@@ -1,1 +1,8 @@
-Console.WriteLine("ok");
+using BenchmarkDotNet.Configs;
+using BenchmarkDotNet.Jobs;
+using BenchmarkDotNet.Running;
+using BenchmarkDotNet.Toolchains.InProcess.NoEmit;
+
+// For instance: dotnet run -c Release --project benchmarks -- --filter *Message*
+var job = Job.ShortRun.WithToolchain(InProcessNoEmitToolchain.Instance);
+BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args, DefaultConfig.Instance.AddJob(job));
