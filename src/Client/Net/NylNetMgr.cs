@@ -1,9 +1,187 @@
+using System.Globalization;
 using Oxnyl.Engine;
+using Q7GameMessage;
+using ZqNetWork;
 
 namespace Oxnyl.Client;
 
-/// <summary>Drives the connections of the running game and tells when they are lost.</summary>
+/// <summary>
+/// Joins the game to its connections: knows the login hosts, pumps both connections every frame, tries the next host when one does not answer,
+/// and tells when the game has been cut off. It keeps what the login, the loading of scenes and the scripts share of the state of the network.
+/// </summary>
 public sealed class NylNetMgr : Component
 {
-    public void OnUpdate() { }
+    bool closeSocket;
+
+    /// <summary>The login server.</summary>
+    public string ServerAddress { get; set; } = "127.0.0.1";
+
+    /// <summary>The port of the login server and of those that stand in for it.</summary>
+    public int ServerPort { get; set; } = 16011;
+
+    /// <summary>The hosts that stand in for the login server, the next first.</summary>
+    public List<string> AddressBack { get; set; } = [];
+
+    /// <summary>A stand-in is being tried.</summary>
+    public bool AnewConnect { get; set; }
+
+    /// <summary>The gate has let this client in.</summary>
+    public bool CompleteGate { get; set; }
+
+    /// <summary>The world runs by itself, without the servers.</summary>
+    public bool IsConnectedToInternet { get; private set; }
+
+    /// <summary>The account of this login, once its roles are known.</summary>
+    public Account? CurrentAccount { get; set; }
+
+    /// <summary>The account through which a role is selected; none while it has no role.</summary>
+    public Account? SelectAccount { get; set; }
+
+    /// <summary>Copies: the records of a message do not last.</summary>
+    public List<PbAccountRoleInfo>? AccountRoleInfo { get; set; }
+
+    public long LastRoleGuid { get; set; }
+
+    /// <summary>The account has a role to play.</summary>
+    public bool IsCreateAccount { get; set; }
+
+    /// <summary>A selection has been sent.</summary>
+    public bool IsSelectAccount { get; private set; }
+
+    public long SelectDbId { get; set; }
+
+    /// <summary>The selection has been confirmed.</summary>
+    public bool CreateAvata { get; set; }
+
+    /// <summary>The name of the last successful login.</summary>
+    public AccountInfo? RegisteredAccount { get; set; }
+
+    /// <summary>The server has opened the current scene. The loading of a scene waits for it.</summary>
+    public bool IsOnEnableTrigger { get; set; }
+
+    /// <summary>The player whose client moves the monsters of this room.</summary>
+    public long Controller { get; set; }
+
+    /// <summary>The owner of the room.</summary>
+    public long OwnGuid { get; set; }
+
+    /// <summary>Milliseconds to the cell server and back; -1 before the first measure.</summary>
+    public float Ping { get; set; } = -1;
+
+    /// <summary>Delivers what has come in. A lost connection is told right after, once, however many signs of it there were.</summary>
+    public void OnUpdate()
+    {
+        Login.Instance.UpMessager();
+        Gate.Instance.UpMessager();
+        if (!closeSocket)
+            return;
+        closeSocket = false;
+        IsOnEnableTrigger = false;
+        NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+    }
+
+    /// <summary>Marks the game as cut off: the gate has closed, or a scene was not opened in time. Not while another login host is being tried.</summary>
+    public void ErrorInfo() => closeSocket |= !AnewConnect;
+
+    public void StandAlone(bool connectedInternet) => IsConnectedToInternet = connectedInternet;
+
+    public void LuaSetCsIP(string iP, string port)
+    {
+        ServerAddress = iP;
+        ServerPort = int.Parse(port, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Selects the role that was played last.</summary>
+    public void OnAutoSelectRole()
+    {
+        if (AccountRoleInfo?.Find(role => role.Guid == LastRoleGuid) is not { } last)
+            return;
+        if (NylGameCore.Instance is { } core)
+            core.PlayerId = last.RoleType;
+        OnSelectAccount(last.Guid, 0, false);
+    }
+
+    public void OnSelectAccount(long dbId, int sceneId, bool createAccount)
+    {
+        if (SelectAccount == null)
+        {
+            Log.Error("playinfo is null");
+            return;
+        }
+        IsSelectAccount = true;
+        SelectDbId = dbId;
+        SelectAccount.SelectAvatar(dbId);
+    }
+
+    /// <summary>Lets go of the network library.</summary>
+    public void Destroy()
+    {
+        Login.Instance.OnLoginComplete -= OnLoginComplete;
+        Login.Instance.ErrorSocket -= LoginErrorInfo;
+        Login.Instance.CloseSocket -= LoginClose;
+        Gate.Instance.OnAuthComplete -= OnAuthComplete;
+        Gate.Instance.ErrorSocket -= ErrorInfo;
+        Gate.Instance.CloseSocket -= ErrorInfo;
+    }
+
+    protected override void OnCreated()
+    {
+        Login.Instance.OnLoginComplete += OnLoginComplete;
+        Login.Instance.ErrorSocket += LoginErrorInfo;
+        Login.Instance.CloseSocket += LoginClose;
+        Gate.Instance.OnAuthComplete += OnAuthComplete;
+        Gate.Instance.ErrorSocket += ErrorInfo;
+        Gate.Instance.CloseSocket += ErrorInfo;
+    }
+
+    protected override void OnDestroyed() => Destroy();
+
+    /// <summary>What is left of the login before must not be taken for the new one's.</summary>
+    void OnLoginComplete(int error, int method)
+    {
+        AnewConnect = false;
+        if (error != 0)
+            return;
+        CurrentAccount = SelectAccount = null;
+        AccountRoleInfo = null;
+        LastRoleGuid = 0;
+        CreateAvata = IsCreateAccount = IsSelectAccount = false;
+    }
+
+    void OnAuthComplete(int ret)
+    {
+        if (ret == 0)
+            CompleteGate = true;
+        else
+            ErrorInfo();
+    }
+
+    void ErrorInfo(Exception e)
+    {
+        closeSocket |= CompleteGate;
+        CompleteGate = false;
+    }
+
+    void LoginErrorInfo(Exception e) => AnewConnect |= !Login.Instance.IsConnect;
+
+    /// <summary>Goes on with the next host, if the last one could not be reached.</summary>
+    void LoginClose()
+    {
+        if (AddressBack.Count == 0)
+        {
+            closeSocket = true;
+            AnewConnect = false;
+            return;
+        }
+        string next = AddressBack[0];
+        AddressBack.RemoveAt(0);
+        if (AnewConnect)
+            Login.Instance.Connect(next, ServerPort);
+    }
+
+    public sealed class AccountInfo
+    {
+        public string account = "";
+        public string password = "";
+    }
 }
