@@ -11,7 +11,7 @@ public sealed class LocalServer : IAsyncDisposable
 
     LocalServer(ServerOptions options)
     {
-        World = new World(options);
+        World = new GameWorld(options);
         Base = new BaseService(World);
         Cell = new CellService(World);
         _gate = new Listener(0, new GateService(World, Base, Cell).Welcome, options.Log);
@@ -19,7 +19,7 @@ public sealed class LocalServer : IAsyncDisposable
         _ticking = Tick();
     }
 
-    public World World { get; }
+    public GameWorld World { get; }
 
     public BaseService Base { get; }
 

@@ -5,7 +5,7 @@ namespace Oxnyl.Server;
 /// <summary>The base server: accounts and roles, and the way from scene to scene.</summary>
 public sealed class BaseService : GameService
 {
-    public BaseService(World world)
+    public BaseService(GameWorld world)
         : base(world)
     {
         On<Account_ListRoleReq>(MsgId.CbListRole, ListRoles);

@@ -7,7 +7,7 @@ namespace Oxnyl.Server;
 /// <summary>The cell server: the scenes and who is in them.</summary>
 public sealed class CellService : GameService
 {
-    public CellService(World world)
+    public CellService(GameWorld world)
         : base(world)
     {
         On<CellTestRTTReq>(MsgId.CcTestRtt, SendTimeBack);

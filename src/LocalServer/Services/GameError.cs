@@ -4,5 +4,13 @@ namespace Oxnyl.Server;
 public enum GameError
 {
     NoSuchRole = 101,
-    NoSuchScene = 102,
+    NoSuchScene,
+    TooPoorForRoom,
+    AllSeatsTaken,
+    NotEnoughGold,
+    NotEnoughGems,
+    NoSuchItem,
+    BagFull,
+    AlreadyCollected,
+    TooSoon,
 }

@@ -4,11 +4,11 @@ using Q7GameMessage;
 namespace Oxnyl.Server;
 
 /// <summary>One of the two servers behind the gate: its answers by message number. Features register theirs.</summary>
-public abstract class GameService(World world)
+public abstract class GameService(GameWorld world)
 {
     readonly Dictionary<int, Action<Call, ByteString>> _answers = [];
 
-    protected World World { get; } = world;
+    protected GameWorld World { get; } = world;
 
     public void On<T>(MsgId id, Action<Call, T> answer) where T : class, IMessage<T>, new()
     {

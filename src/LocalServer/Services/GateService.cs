@@ -6,12 +6,12 @@ namespace Oxnyl.Server;
 /// <summary>Lets in who has just logged in, and passes his requests on to the base and the cell server.</summary>
 sealed class GateService
 {
-    readonly World _world;
+    readonly GameWorld _world;
     readonly Dictionary<ServiceType, GameService> _services;
     readonly Dictionary<Account, Client> _clients = [];
     TimeSpan _sinceTick;
 
-    public GateService(World world, BaseService baseService, CellService cellService)
+    public GateService(GameWorld world, BaseService baseService, CellService cellService)
     {
         _world = world;
         _services = new() { [ServiceType.ServiceBase] = baseService, [ServiceType.ServiceCell] = cellService };

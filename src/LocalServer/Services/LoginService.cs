@@ -20,7 +20,7 @@ enum LoginError
 /// Knows visitors by their device, and everyone by the token of an earlier login. There is nobody here who could check a password, a phone code or another
 /// platform's token, so those logins are refused.
 /// </summary>
-sealed class LoginService(World world, int gatePort)
+sealed class LoginService(GameWorld world, int gatePort)
 {
     public IPeer Welcome(Connection connection) => new Client(this, connection);
 

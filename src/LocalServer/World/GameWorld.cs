@@ -3,7 +3,7 @@ using Q7GameMessage;
 namespace Oxnyl.Server;
 
 /// <summary>Everything that the server knows, in memory. One thread at a time: hold <see cref="Sync"/>.</summary>
-public sealed class World(ServerOptions options)
+public sealed class GameWorld(ServerOptions options)
 {
     /// <summary>Clients tell players from monsters by this: players' ids begin here.</summary>
     const long FIRST_ROLE = 10_000_000_000;

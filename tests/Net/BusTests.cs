@@ -1,0 +1,58 @@
+using Xunit;
+using ZqNetWork;
+
+namespace Oxnyl.Tests.Net;
+
+public sealed class BusTests : IDisposable
+{
+    const EntityEventType SOME = EntityEventType.MyMoneyChange;
+
+    readonly List<string> _seen = [];
+
+    public BusTests() => Dbg.Out += OnLog;
+
+    public void Dispose()
+    {
+        Dbg.Out -= OnLog;
+        EntityDeal.Instance.RemoveCall(SOME);
+        EntityDeal.Instance.RemoveMoreCall(SOME, Further);
+        EntityEventDispatcher.Instance.RemoveListener(SOME);
+    }
+
+    [Fact]
+    public void The_last_primary_callback_comes_before_the_further_ones_and_each_once()
+    {
+        EntityDeal.Instance.AddCall(SOME, (_, _) => _seen.Add("replaced"));
+        EntityDeal.Instance.AddCall(SOME, (_, args) => _seen.Add($"primary {args[0]}"));
+        EntityDeal.Instance.AddMoreCall(SOME, Further);
+        EntityDeal.Instance.AddMoreCall(SOME, Further);
+        EntityDeal.Instance.Implementation(SOME, null, 7);
+        Assert.Equal(["primary 7", "further"], _seen);
+    }
+
+    [Fact]
+    public void A_callback_that_throws_ends_its_event_only()
+    {
+        EntityDeal.Instance.AddCall(SOME, (_, _) => throw new InvalidOperationException("broken"));
+        EntityDeal.Instance.AddMoreCall(SOME, Further);
+        EntityDeal.Instance.Implementation(SOME, null);
+        Assert.Contains("EntityDeal \tSystem.InvalidOperationException: broken", Assert.Single(_seen));
+        EntityDeal.Instance.RemoveCall(SOME);
+        EntityDeal.Instance.Implementation(SOME, null);
+        Assert.Equal("further", _seen[^1]);
+    }
+
+    [Fact]
+    public void A_listener_for_other_arguments_is_not_called_but_reported()
+    {
+        EntityEventDispatcher.Instance.AddListener(SOME, (long _) => _seen.Add("called"));
+        EntityEventDispatcher.Instance.Dispatch(SOME, 7);
+        Assert.Contains("InvalidCast", Assert.Single(_seen));
+        EntityEventDispatcher.Instance.Dispatch(SOME, 7L);
+        Assert.Equal("called", _seen[^1]);
+    }
+
+    void Further(Entity? entity, object[] args) => _seen.Add("further");
+
+    void OnLog(Dbg.LogLevel level, object? text) => _seen.Add($"{text}");
+}

@@ -1,0 +1,108 @@
+using Google.Protobuf;
+using Oxnyl.Server;
+using Q7GameMessage;
+using Xunit;
+using ZqNetWork;
+
+namespace Oxnyl.Tests.Net;
+
+/// <summary>What the pushes of a room do to the entities.</summary>
+public sealed class EntityTests : IAsyncLifetime
+{
+    readonly LocalServer _server = LocalServer.Start();
+    readonly TestClient _client = new();
+    Player? _player;
+
+    public Task InitializeAsync()
+    {
+        _server.World.Entered += player => _player = player;
+        _client.LogIn(_server, "mine");
+        _client.Await("ready");
+        return Task.CompletedTask;
+    }
+
+    public async Task DisposeAsync()
+    {
+        _client.Dispose();
+        await _server.DisposeAsync();
+    }
+
+    [Fact]
+    public void A_monster_that_is_pushed_again_is_the_same_and_only_what_came_changes()
+    {
+        Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter
+        {
+            NpcInfo = new()
+            {
+                Guid = 5,
+                MonsterUid = 9,
+                Positon = new() { X = 1 },
+                AttrInfo = new() { Hp = 30 },
+                ShieldHpData = new() { ShieldHp = 4 },
+                EquipSkills = { new PbEquipSkillInfo { SkillId = 1 } },
+                BuffData = { new PbBuffInfo { BuffGuid = 77, MagicList = { new PbBuffMagicInfo { MagicId = 8 } } } },
+                BanDebuffData = { new PbBanDebuffUnitInfo { DebuffType = 2, DebuffValue = 1 }, new PbBanDebuffUnitInfo { DebuffType = 3 } },
+            },
+        });
+        var monster = Find(5);
+        Assert.Equal((1, 30, 4), (monster.Position.X, monster.AttrInfo.Hp, monster.ShieldHp));
+        Assert.Equal(new CBuffMagicInfo(8, 0, 0), Assert.Single(monster.BuffData[77].MaigcList));
+        Assert.Equal((true, false), (monster.BanDebuff.ContainsKey(2), monster.BanDebuff.ContainsKey(3)));
+
+        Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter { NpcInfo = new() { Guid = 5, EquipSkills = { new PbEquipSkillInfo { SkillId = 2 } } } });
+        Assert.Same(monster, Find(5));
+        Assert.Equal((1, 30, 4), (monster.Position.X, monster.AttrInfo.Hp, monster.ShieldHp));
+        Assert.Equal([new EquipSkillInfo(2, 0)], monster.EquipSkills);
+        Assert.Empty(monster.BuffData);
+    }
+
+    [Fact]
+    public void The_dead_leave_and_their_avatars_serve_again()
+    {
+        Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter { NpcInfo = new() { Guid = 5, CampId = 3 } });
+        var monster = Find(5);
+        Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = 5 });
+        Assert.Null(Gate.Instance.FindEntity(5));
+        Assert.Contains("lost 5", _client.Seen);
+        Assert.Equal(0, monster.CampId);
+
+        // Free avatars are handed out in the order of their return.
+        for (int id = 100; id < 200 && !ReferenceEquals(monster, Gate.Instance.FindEntity(id - 1)); id++)
+            Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter { NpcInfo = new() { Guid = id } });
+        Assert.Equal(ZqAvatarType.Monster, monster.AvatarType);
+        Assert.True(monster.InWorld);
+    }
+
+    [Fact]
+    public void Only_the_own_avatar_stays_when_a_room_is_loaded()
+    {
+        Push(MsgId.CcCountCharacterEnterSync, new CountCharacterEnterSync
+        {
+            PlayerInfos = { Enumerable.Range(0, 8).Select(i => new PbPlayerInfo { Guid = 20_000_000_000 + i }) },
+            NpcInfos = { new PbNpcInfo { Guid = 5 }, new PbNpcInfo { Guid = 6 } },
+        });
+        Assert.Equal(11, Gate.Instance.Entities.Count);
+        var chosen = Gate.Instance.GetHighEffectGuids();
+        Assert.Equal(Enumerable.Range(0, 5).Select(i => 20_000_000_000 + i), chosen);
+        Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = chosen[1] });
+        Assert.Equal([chosen[0], chosen[2], chosen[3], chosen[4], 20_000_000_005], Gate.Instance.GetHighEffectGuids());
+
+        Push(MsgId.CcPlayerLoadCompletedSync, new PlayerLoadCompletedSync());
+        Assert.Single(Gate.Instance.Entities);
+        Assert.True(Gate.Instance.PlayerAvatar!.InWorld);
+    }
+
+    static Avatar Find(long id) => (Avatar)Gate.Instance.FindEntity(id)!;
+
+    /// <summary>Has the server push the message, and waits until the client has handled it.</summary>
+    void Push(MsgId id, IMessage message)
+    {
+        string done = $"time {_client.Seen.Count}";
+        lock (_server.World.Sync)
+        {
+            _player!.Push(id, message);
+            _player.Push(MsgId.CcTestRtt, new CellTestRTTRep { Timestamp = _client.Seen.Count });
+        }
+        _client.Await(done);
+    }
+}
