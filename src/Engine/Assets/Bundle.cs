@@ -45,14 +45,15 @@ public sealed class Bundle
     /// <summary>The same in a later frame.</summary>
     public AssetRequest LoadLater(string name, Type type) => new(() => Load(name, type));
 
-    public List<T> LoadAll<T>()
+    /// <summary>All assets of a class, with their project paths.</summary>
+    public List<(string Name, T Asset)> LoadAll<T>()
         where T : EngineObject
     {
-        var result = new List<T>();
+        var result = new List<(string, T)>();
         foreach (var entry in _entries)
         {
             if (AssetKinds.Fits(typeof(T), entry) && Load(entry, typeof(T)) is { } asset)
-                result.Add((T)asset);
+                result.Add((entry.Name, (T)asset));
         }
         return result;
     }

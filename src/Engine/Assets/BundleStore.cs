@@ -45,10 +45,11 @@ public sealed class BundleStore
         }
     }
 
-    public void CloseAll()
+    /// <summary>Closes the files; later loads see what lies in the folders then.</summary>
+    public void CloseAll(bool destroyAssets = true)
     {
         foreach (var bundle in _open.Values.ToArray())
-            bundle.Close(destroyAssets: true);
+            bundle.Close(destroyAssets);
     }
 
     /// <summary>The bundle that holds an asset: the path's folders joined with "_".</summary>

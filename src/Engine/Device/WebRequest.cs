@@ -36,6 +36,8 @@ public sealed class WebRequest : IPending
 
     public string Text => Encoding.UTF8.GetString(Bytes);
 
+    public static bool IsWebAddress(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is ("http" or "https");
+
     /// <summary>Asks an http or https address; any other kind fails at once, so that a foreign text never reads a file.</summary>
     public static WebRequest Get(string address, float timeoutSeconds = 30, long sizeLimit = 64 << 20, params IEnumerable<(string Name, string Value)> headers) =>
         new(Message(HttpMethod.Get, address, headers), TimeSpan.FromSeconds(timeoutSeconds), sizeLimit);
@@ -52,9 +54,9 @@ public sealed class WebRequest : IPending
 
     static HttpRequestMessage? Message(HttpMethod method, string address, IEnumerable<(string Name, string Value)> headers)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || (uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps))
+        if (!IsWebAddress(address))
             return null;
-        var message = new HttpRequestMessage(method, uri);
+        var message = new HttpRequestMessage(method, address);
         foreach (var (name, value) in headers)
             message.Headers.TryAddWithoutValidation(name, value);
         return message;

@@ -32,6 +32,18 @@ public sealed class Application
 
     public bool IsQuitting { get; private set; }
 
+    /// <summary>What shows web pages: the player's browser.</summary>
+    public Action<Uri> PageOpener { get; set; } = Browser.Open;
+
+    /// <summary>Shows a web page outside of the game. Only http and https addresses are: others could start programs.</summary>
+    public void OpenWebPage(string address)
+    {
+        if (WebRequest.IsWebAddress(address))
+            PageOpener(new Uri(address));
+        else
+            Log.Error("A page was not opened: its address is not an http or https address");
+    }
+
     /// <summary>Ends the program after this frame.</summary>
     public void Quit() => IsQuitting = true;
 
