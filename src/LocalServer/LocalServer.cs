@@ -16,6 +16,7 @@ public sealed class LocalServer : IAsyncDisposable
         Cell = new CellService(World);
         _gate = new Listener(0, new GateService(World, Base, Cell).Welcome, options.Log);
         _login = new Listener(options.LoginPort, new LoginService(World, _gate.Port).Welcome, options.Log);
+        Web = new WebService(options.Web, options.Log);
         _ticking = Tick();
     }
 
@@ -24,6 +25,8 @@ public sealed class LocalServer : IAsyncDisposable
     public BaseService Base { get; }
 
     public CellService Cell { get; }
+
+    public WebService Web { get; }
 
     /// <summary>Where clients log in.</summary>
     public int LoginPort => _login.Port;
@@ -37,6 +40,7 @@ public sealed class LocalServer : IAsyncDisposable
         _stop.Cancel();
         await _login.DisposeAsync();
         await _gate.DisposeAsync();
+        await Web.DisposeAsync();
         await _ticking;
     }
 

@@ -12,6 +12,9 @@ public sealed record ServerOptions
     /// <summary>What a new visitor plays.</summary>
     public int RoleType { get; init; } = 1011;
 
+    /// <summary>What the services over HTTP tell.</summary>
+    public WebOptions Web { get; init; } = new();
+
     /// <summary>How often the server asks each client for a sign of life.</summary>
     public TimeSpan TickInterval { get; init; } = TimeSpan.FromSeconds(5);
 
