@@ -1,17 +1,16 @@
-using Oxnyl.Client;
 using Oxnyl.Desktop;
 using Oxnyl.Engine;
 
-var settings = Settings.Read(args);
-GameTypes.Register();
-using var host = new WindowHost(settings.CreateApplication(), "Oxnyl", settings.Width, settings.Height);
-var world = host.World;
-world.Bundles.Folders.Add(Path.Combine(world.Application.DataFolder, "Res"));
-if (world.Bundles.Find("start")?.Load<SceneAsset>("start") is not { } start)
+try
 {
-    Console.Error.WriteLine("The game's data are missing or damaged: build the project again.");
+    var settings = Settings.Read(args);
+    using var host = new WindowHost(settings.CreateApplication(), "Oxnyl", settings.Width, settings.Height);
+    using var game = new Game(host.World, settings);
+    host.Run();
+    return 0;
+}
+catch (Exception e) when (e is FormatException or InvalidDataException or InvalidOperationException)
+{
+    Console.Error.WriteLine(e.Message);
     return 1;
 }
-world.Scenes.Load(start);
-host.Run();
-return 0;

@@ -5,28 +5,51 @@ namespace Oxnyl.Desktop;
 /// <summary>
 /// What whoever starts the program may set: as <c>--name=value</c>, or in the environment as OXNYL_NAME. The names are those of the properties.
 /// </summary>
-sealed class Settings
+public sealed class Settings
 {
-    public int Width { get; private set; } = 1280;
+    public int Width { get; init; } = 1280;
 
-    public int Height { get; private set; } = 720;
+    public int Height { get; init; } = 720;
 
     /// <summary>The player's own files: settings, updates.</summary>
-    public string UserFolder { get; private set; } =
+    public string UserFolder { get; init; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Oxnyl");
 
+    /// <summary>The login server, as "host:port". Without one the program starts a server of its own.</summary>
+    public string LoginHost { get; init; } = "";
+
+    /// <summary>Updates for the program's own server to give out: a folder with "zipfiles.txt" and the archives that it lists.</summary>
+    public string Updates { get; init; } = "";
+
+    /// <exception cref="FormatException">A value does not fit its setting, or there is no such setting.</exception>
     public static Settings Read(string[] args)
     {
         var settings = new Settings();
-        foreach (var property in typeof(Settings).GetProperties())
+        var properties = typeof(Settings).GetProperties();
+        foreach (var property in properties)
         {
-            string argument = $"--{property.Name}=";
-            string? value = Array.Find(args, arg => arg.StartsWith(argument, StringComparison.OrdinalIgnoreCase))?[argument.Length..]
-                ?? Environment.GetEnvironmentVariable($"OXNYL_{property.Name.ToUpperInvariant()}");
-            if (value != null)
-                property.SetValue(settings, Convert.ChangeType(value, property.PropertyType));
+            if (Environment.GetEnvironmentVariable($"OXNYL_{property.Name.ToUpperInvariant()}") is { } value)
+                Set(property, value);
+        }
+        foreach (string arg in args)
+        {
+            int end = arg.IndexOf('=');
+            var property = end < 0 ? null : Array.Find(properties, property => arg[..end].Equals("--" + property.Name, StringComparison.OrdinalIgnoreCase));
+            Set(property ?? throw new FormatException($"There is no setting {arg}. Settings: --{string.Join("=, --", properties.Select(one => one.Name))}="), arg[(end + 1)..]);
         }
         return settings;
+
+        void Set(System.Reflection.PropertyInfo property, string value)
+        {
+            try
+            {
+                property.SetValue(settings, Convert.ChangeType(value, property.PropertyType));
+            }
+            catch (Exception e) when (e is FormatException or OverflowException)
+            {
+                throw new FormatException($"{property.Name} cannot be \"{value}\"", e);
+            }
+        }
     }
 
     public Application CreateApplication() => new(

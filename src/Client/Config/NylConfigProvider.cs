@@ -20,6 +20,7 @@ public class NylConfigProvider
 
     public static void ConfigDictReConfig()
     {
+        m_Dict.Clear();
         var rows = Config_Dict.Datas;
         rows.Begin();
         while (rows.Next())

@@ -20,6 +20,8 @@ public sealed class ZqDictTable
         m_Datas.Add(data.Key, data);
     }
 
+    public void Clear() => m_Datas.Clear();
+
     /// <summary>"eng" for English; everything else is Chinese.</summary>
     public void SetLanguage(string lang) => m_language = lang;
 

@@ -34,7 +34,6 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     public NylGuideMgr GuideMgr { get; private set; } = null!;
     public NylExplorerMgr ExplorerMgr { get; private set; } = null!;
     public NylCheckSwitchScreen ScreenAdaptation { get; private set; } = null!;
-    public NylLuaMgr luaMgr { get; private set; } = null!;
     public NylUiMgr viewMgr { get; private set; } = null!;
     public NylDataMgr dataMgr { get; private set; } = null!;
 
@@ -49,6 +48,9 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     /// <summary>While set, a lost or gained focus does not switch input.</summary>
     public bool IgnoreFocus { get; set; }
+
+    /// <summary>What the shop that gave out the package adds to it.</summary>
+    public NetGameHeadCode NetGameHead { get; set; } = new();
 
     public int Width { get; private set; }
     public int Height { get; private set; }
@@ -90,6 +92,33 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         getOriginalHeightAndWidth();
     }
 
+    /// <summary>The first of three steps that the launcher takes once everything is up to date: data and scripts.</summary>
+    public void OnGameStart()
+    {
+        World.Current.Application.FrameCap = targetFrameRate;
+        ExplorerMgr.OnLoadGameConfig("Serializer");
+        Log.Filter = LogLevel.Error;
+        ExplorerMgr.LoadingLua();
+    }
+
+    /// <summary>The second step: from here on every manager works each frame. The launcher loads the login scene meanwhile.</summary>
+    public void OnStartCore()
+    {
+        ExplorerMgr.OnStart();
+        running = IgnoreFocus = true;
+        NylConfigProvider.ConfigProvider();
+        NylEventTrigger.Diepatch(EventTriggerType.StartGame);
+        ExplorerMgr.Load<Sprite>("UI/Icon/HeadIcon/defaultHead", head => NylSingle.DefaultHead = head, isUnload: false);
+        NylEventTrigger.Diepatch(EventTriggerType.GameDependencies);
+    }
+
+    /// <summary>The last step, when the login scene is there: views, scripts and input.</summary>
+    public void OnInitView()
+    {
+        if (EventSystem.Exists())
+            EventSystem.IsActive = true;
+    }
+
     public void SetScreenRatio()
     {
         var size = World.Current.Drawing.Device.Size;
@@ -116,7 +145,6 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         ExplorerMgr.OnUpdate();
         ScreenAdaptation.OnUpdate();
         CallAll(UpActionMap);
-        Memroy = luaMgr.GetMemroy;
         MeasureFrameRate();
     }
 
@@ -142,7 +170,6 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     void CreateManagers()
     {
-        luaMgr = NylLuaMgr.Instance;
         viewMgr = NylUiMgr.Instance;
         dataMgr = NylDataMgr.Instance;
         NetMgr = NylSingle.GetSingle<NylNetMgr>()!;
@@ -151,6 +178,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         ScreenAdaptation = NylSingle.GetSingle<NylCheckSwitchScreen>()!;
         GuideMgr = NylSingle.GetSingle<NylGuideMgr>()!;
         NylSingle.GetSingle<NylMagicPool>();
+        NylSingle.GetSingle<NylHttpDownLoad>();
         ExplorerMgr = NylSingle.GetSingle<NylExplorerMgr>()!;
         NylEventTrigger.OnInit();
         NylUnitTools.OnInit();

@@ -1,0 +1,209 @@
+using System.Collections;
+using System.Net.NetworkInformation;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>The launcher: it brings the game up to date, starts it, and makes way for the login scene.</summary>
+public sealed class NylGameStart : ResourceUpdate
+{
+    const string FirstStart = "IsFirstStartGame";
+
+    string version = "";
+    bool _isLoginLoaded;
+
+    /// <summary>The whole view, which fades out at the end.</summary>
+    [Setting]
+    public Group? ViewGroup { get; set; }
+
+    [Setting]
+    public Group? LogoGroup { get; set; }
+
+    /// <summary>The window for messages, with the label of its button and its text.</summary>
+    [Setting]
+    public Group? NodeGroup { get; set; }
+
+    [Setting]
+    public Text? SureTitle { get; set; }
+
+    [Setting]
+    public Button? SureButton { get; set; }
+
+    [Setting]
+    public Text? ContentTitle { get; set; }
+
+    protected override string ParsingFailure => "Update file resolution failed";
+
+    protected override Action? Retry => () => StartRoutine(Run());
+
+    static NylGameCore GameCore => NylGameCore.Instance!;
+
+    static bool IsFirstStart => Application.Preferences.GetInt(FirstStart) == 0;
+
+    static string StoredVersion => Application.Preferences.GetString(headCode.GameVersionKey);
+
+    protected override void OnStart()
+    {
+        // A package that was replaced by a newer one brings its own resources.
+        version = StoredVersion.Length == 0 || NylVersion.IsBehind(StoredVersion, headCode.Version) ? headCode.Version : StoredVersion;
+        NylEventTrigger.AddListener(EventTriggerType.GameDependencies, EnterChoseScene);
+        StartRoutine(Run());
+    }
+
+    public void OnWindowTips()
+    {
+        if (Error_Data == null || !NodeGroup.Exists())
+            return;
+        ShowWindow(true);
+        SureTitle!.Content = Error_Data.Title;
+        ContentTitle!.Content = Error_Data.Content;
+        SureButton!.Clicked.RemoveAll();
+        SureButton.Clicked.Add(OnWindowAction);
+    }
+
+    public void OnWindowAction()
+    {
+        ShowWindow(false);
+        Error_Data?.Action?.Invoke();
+    }
+
+    IEnumerator Run()
+    {
+        Error_Data = null;
+        bool hadPatches = false;
+        yield return Update(() => hadPatches = true);
+        if (Error_Data != null)
+            OnWindowTips();
+        else
+            yield return EnterGame(showsBar: !hadPatches);
+    }
+
+    /// <summary>Ends with a message, or with the newest resources in place.</summary>
+    IEnumerator Update(Action patching)
+    {
+        LogoGroup!.Alpha = 0;
+        titleDes = "Getting version information...";
+        GameCore.NetGameHead = BootRecords.Read<NetGameHeadCode>(Application, "NetHeadCode.txt");
+        string address = GameCore.NetGameHead.HeadCodePreWebUrl is { Length: > 0 } preferred ? preferred : headCode.HeadCodeWebUrl;
+        if (!IsReachable(address))
+        {
+            Stop("Retry", "The network connection is not open. Please open the network and try again.", address);
+            yield break;
+        }
+        LogoGroup.Alpha = 1;
+        if (StoredVersion.Length > 0 && NylVersion.IsBehind(StoredVersion, headCode.Version))
+            DeleteResources();
+        yield return FetchVersion(address, headCode.HeadCodeBakWebUrl);
+        if (codeConfig is not { } newest)
+            yield break;
+        if (NylVersion.IsBehind(version, newest.Version))
+        {
+            Error_Data = new ErrorData(
+                "Update", "<color=red>The current version is too low, please download and install the latest version to experience!</color>", () =>
+                {
+                    DeleteResources();
+                    StartRoutine(FetchNewPackage(newest.ForceHotfixUrl));
+                });
+            yield break;
+        }
+        titleDes = "Successfully get version information, about to enter the game!";
+        string newVersion = version;
+        if (newest.Hotfix && (IsFirstStart || !NylVersion.IsUpToDate(version, newest.Version)))
+        {
+            patching();
+            yield return FetchPatches(version, withTotal: IsFirstStart);
+            if (Error_Data != null)
+                yield break;
+            newVersion = newest.Version;
+            World.Current.Bundles.CloseAll(destroyAssets: false);
+        }
+        yield return KeepVersion(newVersion);
+    }
+
+    IEnumerator KeepVersion(string newVersion)
+    {
+        GameCore.Version = version = newVersion;
+        Application.Preferences.Set(headCode.GameVersionKey, newVersion);
+        Application.Preferences.Set(FirstStart, 1);
+        yield return Wait.Seconds(0.1f);
+        Show();
+    }
+
+    IEnumerator EnterGame(bool showsBar)
+    {
+        if (showsBar)
+        {
+            titleDes = "Loading, about to enter the game.";
+            Show(0.15f);
+        }
+        GameCore.OnGameStart();
+        GameCore.OnStartCore();
+        if (showsBar)
+            yield return FillBar(0.8f, 0.4f);
+        while (!_isLoginLoaded)
+            yield return null;
+        GameCore.OnInitView();
+        if (showsBar)
+            yield return FillBar(1, 0.35f);
+        yield return Wait.EndOfFrame;
+        while (ViewGroup!.Alpha > 0)
+        {
+            ViewGroup.Alpha = Math.Max(0, ViewGroup.Alpha - 0.15f);
+            yield return null;
+        }
+        ViewGroup.IsTouchable = false;
+    }
+
+    IEnumerator FillBar(float end, float speed)
+    {
+        double start = World.Current.Time.Now;
+        while (DownProgress!.Value < end)
+        {
+            DownProgress.Value += (float)(World.Current.Time.Now - start) * speed;
+            yield return null;
+        }
+    }
+
+    IEnumerator FetchNewPackage(string service)
+    {
+        yield return null;
+        string address = $"{(service.Length > 0 ? service : headCode.PackageUrl)}download/new/package?package_name={headCode.PackageName}";
+        Log.Error(address);
+        var request = WebRequest.Get(address, timeoutSeconds: 3000);
+        yield return request;
+        if (request.Error != null)
+        {
+            Stop("Update failed", "Failed to get update file!", request.Error);
+            Error_Data = Error_Data! with { Action = null };
+            OnWindowTips();
+        }
+        else if (request.Text.EndsWith(".apk"))
+            yield return FetchPackage(request.Text);
+        else
+            Application.OpenWebPage(request.Text);
+    }
+
+    void EnterChoseScene(object?[] args)
+    {
+        NylEventTrigger.RemoveEvent(EventTriggerType.GameDependencies, EnterChoseScene);
+        GameCore.ExplorerMgr.LoadScene("sce_game_login_new", () => _isLoginLoaded = true, additive: true);
+    }
+
+    void ShowWindow(bool shown)
+    {
+        NodeGroup!.Alpha = shown ? 1 : 0;
+        NodeGroup.IsTouchable = shown;
+    }
+
+    static void DeleteResources()
+    {
+        Application.Preferences.Delete(FirstStart);
+        string folder = Path.Combine(Application.UserFolder, "Res");
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>A server on this machine needs no network.</summary>
+    static bool IsReachable(string address) =>
+        NetworkInterface.GetIsNetworkAvailable() || (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback);
+}

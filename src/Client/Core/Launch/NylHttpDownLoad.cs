@@ -1,0 +1,162 @@
+using System.Net;
+using System.Net.Http.Headers;
+using Oxnyl.Engine;
+using WebRequest = Oxnyl.Engine.WebRequest;
+
+namespace Oxnyl.Client;
+
+/// <summary>
+/// Downloads and unpacks in the background. Every callback comes on the thread that does the work. A download goes on where an earlier one of the
+/// same file broke off.
+/// </summary>
+public sealed class NylHttpDownLoad
+{
+    static readonly TimeSpan _requestLimit = TimeSpan.FromSeconds(500), _readLimit = TimeSpan.FromSeconds(2000);
+
+    static readonly HttpClient _client = new() { Timeout = Timeout.InfiniteTimeSpan };
+
+    CancellationTokenSource _stop = new();
+
+    /// <summary>Does some work on a thread of its own, which is told when the downloader is closed.</summary>
+    public void Run(Action<CancellationToken> work, ThreadPriority priority = ThreadPriority.Normal)
+    {
+        var stop = _stop.Token;
+        new Thread(Guarded) { IsBackground = true, Priority = priority, Name = "Download" }.Start();
+
+        void Guarded()
+        {
+            try
+            {
+                work(stop);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+    }
+
+    public void DownLoad(
+        string address, string folder, string name, Action? completed, Action<float, float>? progress, Action<string>? error,
+        ThreadPriority priority = ThreadPriority.Normal) =>
+        Run(stop => DownLoadRes(address, folder, name, completed, progress, error, stop), priority);
+
+    /// <summary>
+    /// Downloads on the caller's thread and then calls one of the two end callbacks, the one for errors with the file's name. A closed downloader
+    /// calls neither.
+    /// </summary>
+    public void DownLoadRes(
+        string address, string folder, string name, Action? completed, Action<float, float>? progress, Action<string>? error,
+        CancellationToken? stop = null)
+    {
+        var closed = stop ?? _stop.Token;
+        bool isWhole = false;
+        try
+        {
+            if (!WebRequest.IsWebAddress(address))
+                throw new HttpRequestException("the address is not an http or https address");
+            Directory.CreateDirectory(folder);
+            isWhole = Fetch(address, Path.Combine(folder, name), progress, closed);
+        }
+        catch (Exception e) when (e is HttpRequestException or IOException or UnauthorizedAccessException or OperationCanceledException or ObjectDisposedException)
+        {
+            if (!closed.IsCancellationRequested)
+                Log.Error($"{name}: {e.Message}");
+        }
+        if (closed.IsCancellationRequested)
+            return;
+        if (isWhole)
+            completed?.Invoke();
+        else
+            error?.Invoke(name);
+    }
+
+    /// <summary>What the server says about the length of a file; 0 when it does not.</summary>
+    public long GetLength(string address)
+    {
+        using var limit = new CancellationTokenSource(_requestLimit);
+        return GetLength(address, limit.Token);
+    }
+
+    /// <summary>Unpacks on a thread of its own, after writing the archive if its bytes are given.</summary>
+    public void OnUnZip(
+        string folder, string archive, byte[]? bytes, Action? completed, int[] progress, Action<string>? error = null,
+        ThreadPriority priority = ThreadPriority.Normal) => Run(
+        stop =>
+        {
+            if (bytes != null)
+                File.WriteAllBytes(archive, bytes);
+            OnUnZipRes(folder, archive, completed, progress, error, stop);
+        },
+        priority);
+
+    /// <summary>Unpacks on the caller's thread. An archive that is not sound is deleted, so that it is fetched again.</summary>
+    public void OnUnZipRes(
+        string folder, string archive, Action? completed, int[] progress, Action<string>? error = null, CancellationToken? stop = null)
+    {
+        var closed = stop ?? _stop.Token;
+        try
+        {
+            Util_Zip.ExtractLzma(archive, folder, progress, closed);
+        }
+        catch (OperationCanceledException)
+        {
+            return;
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Error($"{archive} cannot be unpacked: {e.Message}");
+            if (e is InvalidDataException)
+                File.Delete(archive);
+            error?.Invoke(Path.GetFileName(archive));
+            return;
+        }
+        if (!closed.IsCancellationRequested)
+            completed?.Invoke();
+    }
+
+    /// <summary>Stops all work under way, which then calls nothing back. New work can be given afterwards.</summary>
+    public void Close() => Interlocked.Exchange(ref _stop, new CancellationTokenSource()).Cancel();
+
+    public void Destroy() => Close();
+
+    static bool Fetch(string address, string path, Action<float, float>? progress, CancellationToken closed)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(closed);
+        limit.CancelAfter(_requestLimit);
+        long total = GetLength(address, limit.Token);
+        using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite);
+        if (total > 0 && file.Length >= total)
+            return true;
+        using var request = new HttpRequestMessage(HttpMethod.Get, address);
+        if (file.Length > 0)
+            request.Headers.Range = new RangeHeaderValue(file.Length, null);
+        using var answer = _client.Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+        if (answer.StatusCode == HttpStatusCode.RequestedRangeNotSatisfiable && total == 0)
+            return true;
+        answer.EnsureSuccessStatusCode();
+        // A server that knows no ranges sends the whole file: it begins anew.
+        long done = answer.StatusCode == HttpStatusCode.PartialContent ? answer.Content.Headers.ContentRange?.From ?? file.Length : 0;
+        file.SetLength(done);
+        file.Position = done;
+        using var body = answer.Content.ReadAsStream(limit.Token);
+        using var abort = limit.Token.Register(answer.Dispose);
+        var block = new byte[1024];
+        for (int read; (read = body.Read(block)) > 0;)
+        {
+            limit.CancelAfter(_readLimit);
+            file.Write(block, 0, read);
+            done += read;
+            progress?.Invoke(done, Math.Max(total, done));
+        }
+        file.Flush();
+        return done >= total;
+    }
+
+    static long GetLength(string address, CancellationToken stop)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Head, address);
+        using var answer = _client.Send(request, stop);
+        return answer.IsSuccessStatusCode ? answer.Content.Headers.ContentLength ?? 0 : 0;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Text.Json;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>The data that the game needs from its start on: tables, scripts, the records of scene triggers, fonts, and when skills take effect.</summary>
+public sealed partial class NylExplorerMgr
+{
+    readonly Queue<ZqBaseDataSerializer?> Serializers = [];
+
+    public Bundle? GameConfig { get; private set; }
+
+    public Dictionary<int, ZqSkillData> SkillDatas { get; } = new(200);
+
+    public Dictionary<int, ZqSkillData> ExpressionDatas { get; } = new(200);
+
+    /// <summary>Opens the bundle from which the tables fill themselves.</summary>
+    public void OnLoadGameConfig(string name) => GameConfig = World.Current.Bundles.Find(BundleFile(Root + name));
+
+    /// <summary>Fills a table with the rows of this name.</summary>
+    public void OnGameConfigLoading(string name)
+    {
+        if (name.Length == 0 || GameConfig == null)
+            return;
+        var rows = GameConfig.Load<ZqBaseDataSerializer>(name);
+        rows?.Deserializer();
+        Serializers.Enqueue(rows);
+    }
+
+    /// <summary>Turns to the new files after an update. Tables and scripts are read anew when they are next used.</summary>
+    public void OnResetConfig()
+    {
+        if (GameConfig != null)
+        {
+            while (Serializers.TryDequeue(out var rows))
+                rows?.OnCleanData();
+            GameConfig.Close(destroyAssets: true);
+        }
+        LoadingLua();
+        OnLoadGameConfig("Serializer");
+    }
+
+    /// <summary>Reads all scripts, and which bundles need which others.</summary>
+    public void LoadingLua()
+    {
+        if (World.Current.Bundles.Find("lua") is { } bundle)
+            KeepAll<TextAsset>("lua", bundle, unload: true);
+        OnLoadAssetManifest();
+    }
+
+    /// <summary>The times of a skill; all zero for one without.</summary>
+    public ZqSkillData GetSkillData(int id)
+    {
+        if (!SkillDatas.TryGetValue(id, out var data))
+            SkillDatas[id] = data;
+        return data;
+    }
+
+    /// <summary>Begins to load what every scene uses.</summary>
+    public new void OnStart()
+    {
+        SceneMgr = NylSingle.GetSingle<NylSceneMgr>();
+        NylGameCommon.LoadFont();
+        LoadAll<SceneObject>("triggergroup", null, unload: true, isOverride: true);
+        Load<TextAsset>("Fighting/Expression", text => ParsingData(text, ExpressionDatas));
+        Load<TextAsset>("Fighting/Skill", text => ParsingData(text, SkillDatas));
+    }
+
+    /// <summary>Reads one record a line, up to the end or the first empty line.</summary>
+    static void ParsingData(TextAsset? asset, Dictionary<int, ZqSkillData> into)
+    {
+        if (asset == null)
+            return;
+        foreach (string line in asset.Text.Split('\n'))
+        {
+            if (string.IsNullOrWhiteSpace(line))
+                return;
+            try
+            {
+                var data = JsonSerializer.Deserialize<ZqSkillData>(line);
+                into[data.SkillId] = data;
+            }
+            catch (JsonException e)
+            {
+                Log.Error($"{asset.Name}: {e.Message}");
+                return;
+            }
+        }
+    }
+}
