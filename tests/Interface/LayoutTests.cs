@@ -19,7 +19,6 @@ public sealed class LayoutTests : IDisposable
     {
         var drawing = (EmptyDrawingDevice)_stage.World.Drawing.Device;
         var fit = _stage.Canvas.AddComponent<CanvasFit>();
-        fit.Camera = _stage.Camera;
         int changes = 0;
         fit.Resized.Add(() => changes++);
         drawing.Size = new Vector2(width, height);

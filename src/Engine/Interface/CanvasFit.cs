@@ -14,7 +14,7 @@ public sealed class CanvasFit : Component, IFrameStep
 
     Vector2 _window;
 
-    /// <summary>The camera that shows the canvas.</summary>
+    /// <summary>The camera that shows the canvas; if none is set, the first orthographic one that sees its layer.</summary>
     [Setting]
     public Camera? Camera { get; set; }
 
@@ -35,11 +35,14 @@ public sealed class CanvasFit : Component, IFrameStep
         var window = World.Current.Drawing.Device.Size;
         if (window == _window || window.X < 1 || window.Y < 1 || Object.Rect is not { } rect)
             return;
+        if (!Camera.Exists())
+            Camera = World.Current.Drawing.Cameras.Find(camera => camera.IsOrthographic && (camera.CullingMask >> Object.Layer & 1) != 0);
+        if (!Camera.Exists())
+            return;
         _window = window;
         rect.SizeDelta = SizeFor(window);
         rect.LocalScale = new Vector3(1 / UnitsPerWorldUnit);
-        if (Camera.Exists())
-            Camera.OrthographicSize = rect.SizeDelta.Y / UnitsPerWorldUnit / 2;
+        Camera.OrthographicSize = rect.SizeDelta.Y / UnitsPerWorldUnit / 2;
         Resized.Raise();
     }
 
