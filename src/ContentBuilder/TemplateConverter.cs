@@ -37,24 +37,45 @@ sealed class TemplateConverter(AssetIndex assets)
             return known.ConvertAll(Copy);
         if (!_open.Add(file))
             throw new ContentException($"\"{file.Key}\" begins as itself");
-        var trees = TreeText.Parse(File.ReadAllText(file.FullPath)).ConvertAll(node => PutInBases(node, file));
+        var trees = TreeText.Parse(File.ReadAllText(file.FullPath)).ConvertAll(node => PutInBases(node, file, ""));
         _open.Remove(file);
         _trees[file] = trees;
         return trees.ConvertAll(Copy);
     }
 
-    TreeNode PutInBases(TreeNode node, SourceFile file)
+    TreeNode PutInBases(TreeNode node, SourceFile file, string path)
     {
         for (int i = 0; i < node.Children.Count; i++)
-            node.Children[i] = PutInBases(node.Children[i], file);
+            node.Children[i] = PutInBases(node.Children[i], file, $"{path}{node.Children[i].Name}/");
         if (node.Base == null)
             return node;
         var source = assets.Find(node.Base, file, node.Line, Takes);
         var basis = Read(source)[0];
         // Its pictures are named from its own folder.
         Resolve(basis, source);
+        if (path != "")
+            PointInto(path, basis);
         return Merge(basis, node);
     }
+
+    /// <summary>References of a template that stands within another one start from its own place there.</summary>
+    static void PointInto(string path, TreeNode node)
+    {
+        foreach (var component in node.Components)
+        {
+            for (int i = 0; i < component.Settings.Count; i++)
+                component.Settings[i] = component.Settings[i] with { Value = PointInto(path, component.Settings[i].Value) };
+        }
+        foreach (var child in node.Children)
+            PointInto(path, child);
+    }
+
+    static TreeValue PointInto(string path, TreeValue value) => value.Kind switch
+    {
+        TreeValueKind.Reference => value with { Text = value.Text == "." ? path.TrimEnd('/') : path + value.Text },
+        TreeValueKind.List => value with { Items = [.. value.Items.Select(item => PointInto(path, item))] },
+        _ => value,
+    };
 
     /// <summary>What the node says is added to the basis; components of one kind and children of one name are taken as the same.</summary>
     static TreeNode Merge(TreeNode basis, TreeNode node)

@@ -14,6 +14,7 @@ public sealed class ContentBuildTests : IDisposable
     public ContentBuildTests()
     {
         Put("data/HeadCode.json", "{}");
+        Directory.CreateDirectory(Path.Combine(_folder, "content/tables"));
         Put("resourcesx/explorer/ui/common/red.svg", Square);
         Put("resourcesx/explorer/ui/common/card.tree", "+ Card\n  Rect size=(100, 50)\n  Image sprite=red\n  + Title\n    Text content=Card size=30");
     }
@@ -37,6 +38,20 @@ public sealed class ContentBuildTests : IDisposable
         var title = room.Transform.Find("Title")!.Object.GetComponent<Text>()!;
         Assert.Equal(("Reef", 30), (title.Content, title.Size));
         Assert.Equal(2, room.Transform.ChildCount);
+    }
+
+    [Fact]
+    public void A_template_within_another_one_still_points_at_its_own_objects()
+    {
+        Put("resourcesx/explorer/ui/common/bar.tree", "+ Bar\n  Rect\n  ProgressBar fill=@Fill\n  + Fill");
+        Put("resourcesx/explorer/ui/common/slot.tree", "+ Slot\n  Rect\n  + Life : bar\n    ProgressBar handle=@End\n  + End");
+        Put("resourcesx/explorer/ui/lobby/team.tree", "+ Team\n  Rect\n  + First : ui/common/slot\n  + Second : ui/common/slot");
+        Assert.Empty(Build());
+        using var world = new World();
+        world.Bundles.Folders.Add(Path.Combine(_folder, "out/Res"));
+        var team = world.Bundles.Find("explorer_ui_lobby")!.Load<SceneObject>("team")!;
+        var bar = team.Transform.Find("Second/Life")!.Object.GetComponent<ProgressBar>()!;
+        Assert.Equal((team.Transform.Find("Second/Life/Fill"), team.Transform.Find("Second/End")), (bar.Fill, bar.Handle));
     }
 
     [Theory]
