@@ -31,6 +31,7 @@ static class Converters
         [".otf"] = _asItIs with { Makes = typeof(FontAsset) },
         [".json"] = _asItIs,
         [".txt"] = _asItIs,
+        [".model"] = new(null, typeof(Model), (bytes, _) => (Checked(bytes), "")),
         [".lua"] = new(".bytes", typeof(TextAsset), (bytes, key) => (Encipher(bytes, key), "")),
     };
 
@@ -61,6 +62,12 @@ static class Converters
         using var png = bitmap.Encode(SKEncodedImageFormat.Png, 100);
         string border = root.Attribute("data-border")?.Value is { } value ? $" border={value.Replace(' ', ',')}" : "";
         return (png.ToArray(), FormattableString.Invariant($"scale={scale}{border}"));
+    }
+
+    static byte[] Checked(byte[] model)
+    {
+        Model.Check(model);
+        return model;
     }
 
     static XElement ParseXml(byte[] text)

@@ -34,6 +34,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     public NylGuideMgr GuideMgr { get; private set; } = null!;
     public NylExplorerMgr ExplorerMgr { get; private set; } = null!;
     public NylCheckSwitchScreen ScreenAdaptation { get; private set; } = null!;
+    public NylLuaMgr luaMgr { get; private set; } = null!;
     public NylUiMgr viewMgr { get; private set; } = null!;
     public NylDataMgr dataMgr { get; private set; } = null!;
 
@@ -145,6 +146,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         ExplorerMgr.OnUpdate();
         ScreenAdaptation.OnUpdate();
         CallAll(UpActionMap);
+        Memroy = luaMgr.GetMemroy;
         MeasureFrameRate();
     }
 
@@ -170,6 +172,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     void CreateManagers()
     {
+        luaMgr = NylLuaMgr.Instance;
         viewMgr = NylUiMgr.Instance;
         dataMgr = NylDataMgr.Instance;
         NetMgr = NylSingle.GetSingle<NylNetMgr>()!;

@@ -13,6 +13,7 @@ static class AssetKinds
         [typeof(Sprite)] = new(ReadSprite, ".png", ".jpg"),
         [typeof(FontAsset)] = new((bundle, entry) => new FontAsset(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".ttf", ".otf"),
         [typeof(TextAsset)] = new((bundle, entry) => new TextAsset(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".bytes", ".json", ".txt"),
+        [typeof(Model)] = new((bundle, entry) => new Model(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".model"),
         [typeof(SceneObject)] = new(ReadTemplate, ".tree"),
         [typeof(SceneAsset)] = new(ReadScene, ".scene"),
     };

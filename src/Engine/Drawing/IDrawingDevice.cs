@@ -28,6 +28,14 @@ public interface IDrawingDevice
     /// <summary>Draws triangles, three indices each; <paramref name="clip"/> in pixels of the window, from its lower left corner.</summary>
     void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip);
 
+    /// <summary>Keeps a solid with the device, so that drawing it takes only a <see cref="MeshLook"/>.</summary>
+    int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices);
+
+    void DestroyMesh(int mesh);
+
+    /// <summary>Draws a solid. Its own parts always hide one another, also where the view goes by order alone.</summary>
+    void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip);
+
     /// <summary>The picture as it stands, rows from the top.</summary>
     uint[] ReadPixels();
 }
@@ -36,6 +44,7 @@ public interface IDrawingDevice
 public sealed class EmptyDrawingDevice : IDrawingDevice
 {
     int _textures;
+    int _meshes;
 
     public Vector2 Size { get; set; } = new(1280, 720);
 
@@ -48,6 +57,12 @@ public sealed class EmptyDrawingDevice : IDrawingDevice
     public void Begin(in View view) { }
 
     public void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip) { }
+
+    public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices) => ++_meshes;
+
+    public void DestroyMesh(int mesh) { }
+
+    public void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip) { }
 
     public uint[] ReadPixels() => new uint[(int)Size.X * (int)Size.Y];
 }

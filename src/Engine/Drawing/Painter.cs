@@ -11,6 +11,9 @@ public sealed class Painter
     int _vertexCount;
     int _indexCount;
     int _texture;
+    int _solidCount;
+    Vector4 _toLight;
+    Vector4 _viewer;
     Rect? _clip;
     Rect? _clipArea;
     Rect _pixels;
@@ -67,6 +70,30 @@ public sealed class Painter
         return result;
     }
 
+    /// <summary>
+    /// Draws a model; the caller fills in movement and colours. Where the view goes by order alone, the solid covers all before it and is
+    /// covered by all after it.
+    /// </summary>
+    public void Solid(Model model, in Matrix4x4 toWorld, ref MeshLook look)
+    {
+        float scale = MathF.Sqrt(MathF.Max(toWorld.M11 * toWorld.M11 + toWorld.M12 * toWorld.M12 + toWorld.M13 * toWorld.M13,
+            MathF.Max(toWorld.M21 * toWorld.M21 + toWorld.M22 * toWorld.M22 + toWorld.M23 * toWorld.M23,
+                toWorld.M31 * toWorld.M31 + toWorld.M32 * toWorld.M32 + toWorld.M33 * toWorld.M33)));
+        // Bending fish reach a little out of their box.
+        float radius = model.Size.Length() * 0.6f * scale;
+        var center = Vector3.Transform(model.Center, toWorld);
+        if (_addsLight || IsOutside(center, radius))
+            return;
+        Flush();
+        look.ToWorld = toWorld;
+        look.Light = _toLight;
+        look.Viewer = _viewer;
+        look.Depth = Camera.TestsDepth ? new Vector4(1, 0, 0, 0) : DepthSlice(center, radius);
+        look.Tint *= new Vector4(_light, _light, _light, Alpha);
+        int mesh = model.Mesh;
+        _device.DrawMesh(mesh, model.Skin, look, _clip);
+    }
+
     /// <summary>A colour as vertices have it, dimmed by the groups above.</summary>
     public uint Bytes(Color color)
     {
@@ -101,6 +128,11 @@ public sealed class Painter
         _pixels = view.Pixels;
         _viewProjection = view.ViewProjection;
         (_clipArea, _clip) = (null, null);
+        var (up, right, forward) = (camera.Transform.Up, camera.Transform.Right, camera.Transform.Forward);
+        _toLight = new Vector4(Vector3.Normalize(up - right * 0.45f - forward * 0.75f), 0);
+        _viewer = new Vector4(-forward, 0);
+        if (view.Clear != null)
+            _solidCount = 0;
         _device.Begin(view);
     }
 
@@ -138,5 +170,29 @@ public sealed class Painter
             _device.DrawTriangles(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, _indexCount), _texture, _clip);
         _vertexCount = 0;
         _indexCount = 0;
+    }
+
+    bool IsOutside(Vector3 center, float radius)
+    {
+        var clip = Vector4.Transform(center, _viewProjection);
+        float w = MathF.Abs(clip.W) + 1e-3f;
+        // How much of the view a world unit takes across and up.
+        float across = radius * new Vector3(_viewProjection.M11, _viewProjection.M21, _viewProjection.M31).Length();
+        float up = radius * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length();
+        return MathF.Abs(clip.X) > w + across || MathF.Abs(clip.Y) > w + up;
+    }
+
+    /// <summary>
+    /// The views of a frame use the farther half of the depth buffer. Each solid of the interface gets a thin slice of the nearer half, in
+    /// front of the one before it.
+    /// </summary>
+    Vector4 DepthSlice(Vector3 center, float radius)
+    {
+        const float Slice = 1f / 512;
+        float depth = Vector4.Transform(center, _viewProjection).Z;
+        float span = 2 * radius * new Vector3(_viewProjection.M13, _viewProjection.M23, _viewProjection.M33).Length();
+        float factor = Slice / MathF.Max(span, 1e-9f);
+        float middle = -(Math.Min(_solidCount++, 510) + 0.5f) * Slice;
+        return new Vector4(factor, middle - depth * factor, 0, 0);
     }
 }

@@ -6,6 +6,7 @@ public sealed class PictureMaker
     readonly DrawList _list = new();
     readonly Painter _painter;
     readonly List<Camera> _cameras = [];
+    bool _isFirst;
 
     internal PictureMaker(IDrawingDevice device)
     {
@@ -23,6 +24,7 @@ public sealed class PictureMaker
     public void Draw(World world)
     {
         _list.Collect(world);
+        _isFirst = true;
         for (int i = 0; i < _cameras.Count; i++)
         {
             var camera = _cameras[i];
@@ -41,7 +43,10 @@ public sealed class PictureMaker
 
     void Draw(Camera camera)
     {
-        _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, camera.ClearColor, camera.TestsDepth));
+        // What the window held before is undefined, so the first camera always begins anew.
+        var clear = camera.ClearColor ?? (_isFirst ? Color.Black : null);
+        _isFirst = false;
+        _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth));
         foreach (ref readonly var entry in _list.Entries)
         {
             if ((camera.CullingMask >> entry.Visual.Object.Layer & 1) != 0)

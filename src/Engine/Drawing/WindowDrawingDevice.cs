@@ -34,12 +34,77 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         }
         """;
 
+    const string SolidVertexCode = """
+        #version 330
+        in vec3 position; in vec3 normal; in vec2 uv; in vec4 color; in vec2 part;
+        out vec3 direction; out vec3 place; out vec2 texturePoint; out vec4 tint; out float line;
+        uniform mat4 viewProjection;
+        uniform vec4 look[11];
+        void main() {
+            vec4 motion = look[4]; vec4 body = look[5];
+            vec3 p = position + normal * part.y;
+            // The body bends in a wave that runs from nose to tail and grows on the way.
+            float along = clamp((body.x - position.z) / body.y, 0.0, 1.3);
+            float angle = motion.x - along * 4.2;
+            float reach = 0.10 + along * along;
+            float bend = motion.y * body.y * reach * sin(angle);
+            float slope = -motion.y * (2.0 * along * sin(angle) - 4.2 * reach * cos(angle));
+            vec3 bent = vec3(bend + p.x, p.y + part.x * motion.z * sin(motion.x * 0.9 - along * 3.0), p.z - slope * p.x);
+            bent.xz += vec2(1.0, 0.6) * motion.w * position.y * position.y * sin(motion.x * 0.5 + position.y * 1.3 + position.x);
+            vec3 n = vec3(normal.x + slope * normal.z, normal.y, normal.z - slope * normal.x);
+            vec3 world = look[0].xyz * bent.x + look[1].xyz * bent.y + look[2].xyz * bent.z + look[3].xyz;
+            // The line lies a little farther off than what it surrounds.
+            world -= look[9].xyz * part.y * length(look[1].xyz) * 0.2;
+            direction = look[0].xyz * n.x + look[1].xyz * n.y + look[2].xyz * n.z;
+            place = position;
+            texturePoint = uv;
+            tint = color;
+            line = part.y > 0.0 ? 1.0 : 0.0;
+            gl_Position = vec4(world, 1.0) * viewProjection;
+            gl_Position.z = gl_Position.z * look[10].x + look[10].y * gl_Position.w;
+        }
+        """;
+
+    const string SolidPixelCode = """
+        #version 330
+        in vec3 direction; in vec3 place; in vec2 texturePoint; in vec4 tint; in float line;
+        out vec4 result;
+        uniform sampler2D picture;
+        uniform vec4 look[11];
+        void main() {
+            vec3 color = texture(picture, texturePoint).rgb * tint.rgb * look[6].rgb;
+            if (line < 0.5) {
+                vec3 n = normalize(direction);
+                float light = smoothstep(-0.35, 0.25, dot(n, look[8].xyz));
+                vec3 halfway = normalize(look[8].xyz + look[9].xyz);
+                float shine = smoothstep(0.90, 0.97, dot(n, halfway)) * look[5].w;
+                float rim = pow(1.0 - max(dot(n, look[9].xyz), 0.0), 3.0) * max(n.y, 0.0);
+                color = color * mix(vec3(0.58, 0.60, 0.80), vec3(1.06, 1.05, 1.0), light) + shine * 0.42 + rim * vec3(0.10, 0.22, 0.28);
+            }
+            color = mix(color, look[7].rgb, look[7].a);
+            float gone = look[5].z;
+            if (gone > 0.0) {
+                vec3 cell = place * (14.0 / look[5].y);
+                float grain = 0.5 + 0.25 * (sin(cell.x * 2.1 + cell.y * 1.3) * cos(cell.z * 1.7) + sin(cell.z * 3.1 + cell.x) * cos(cell.y * 2.9 + cell.z));
+                if (grain < gone * 1.1 - 0.05) discard;
+                color += (1.0 - smoothstep(0.0, 0.12, grain - gone * 1.1 + 0.05)) * vec3(1.0, 0.85, 0.35);
+            }
+            float alpha = tint.a * look[6].a;
+            result = vec4(color * alpha, alpha);
+        }
+        """;
+
     readonly uint _shader;
     readonly int _viewProjectionAt;
     readonly uint _array;
     readonly uint _vertices;
     readonly uint _indices;
     readonly uint _white;
+    readonly uint _solidShader;
+    readonly int _solidViewProjectionAt;
+    readonly int _lookAt;
+    readonly Dictionary<int, Solid> _solids = [];
+    int _lastSolid;
     View _view;
 
     public WindowDrawingDevice()
@@ -49,13 +114,16 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
         _vertices = Rlgl.LoadVertexBuffer(null, MaxVertices * sizeof(Vertex), true);
-        Attribute("position", 3, isByte: false, 0);
-        Attribute("uv", 2, isByte: false, 12);
-        Attribute("color", 4, isByte: true, 20);
+        Attribute(_shader, "position", 3, isByte: false, sizeof(Vertex), 0);
+        Attribute(_shader, "uv", 2, isByte: false, sizeof(Vertex), 12);
+        Attribute(_shader, "color", 4, isByte: true, sizeof(Vertex), 20);
         _indices = Rlgl.LoadVertexBufferElement(null, MaxIndices * sizeof(ushort), true);
         Rlgl.DisableVertexArray();
         uint white = uint.MaxValue;
         _white = Rlgl.LoadTexture(&white, 1, 1, PixelFormat.UncompressedR8G8B8A8, 1);
+        _solidShader = CompileShader(SolidVertexCode, SolidPixelCode);
+        _solidViewProjectionAt = Uniform(_solidShader, "viewProjection");
+        _lookAt = Uniform(_solidShader, "look");
         Rlgl.DisableBackfaceCulling();
     }
 
@@ -104,11 +172,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip)
     {
-        if (clip is { } area)
-        {
-            Rlgl.EnableScissorTest();
-            Rlgl.Scissor((int)area.Min.X, (int)area.Min.Y, (int)MathF.Ceiling(area.Width), (int)MathF.Ceiling(area.Height));
-        }
+        Clip(clip);
         if (_view.TestsDepth)
             Rlgl.EnableDepthTest();
         else
@@ -142,6 +206,67 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         return pixels;
     }
 
+    public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices)
+    {
+        uint array = Rlgl.LoadVertexArray(), vertexBuffer, indexBuffer;
+        Rlgl.EnableVertexArray(array);
+        fixed (MeshVertex* data = vertices)
+            vertexBuffer = Rlgl.LoadVertexBuffer(data, vertices.Length * sizeof(MeshVertex), false);
+        Attribute(_solidShader, "position", 3, isByte: false, sizeof(MeshVertex), 0);
+        Attribute(_solidShader, "normal", 3, isByte: false, sizeof(MeshVertex), 12);
+        Attribute(_solidShader, "uv", 2, isByte: false, sizeof(MeshVertex), 24);
+        Attribute(_solidShader, "color", 4, isByte: true, sizeof(MeshVertex), 32);
+        Attribute(_solidShader, "part", 2, isByte: false, sizeof(MeshVertex), 36);
+        fixed (ushort* data = indices)
+            indexBuffer = Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), false);
+        Rlgl.DisableVertexArray();
+        _solids[++_lastSolid] = new Solid(array, vertexBuffer, indexBuffer, indices.Length);
+        return _lastSolid;
+    }
+
+    public void DestroyMesh(int mesh)
+    {
+        if (!_solids.Remove(mesh, out var solid))
+            return;
+        Rlgl.UnloadVertexArray(solid.Array);
+        Rlgl.UnloadVertexBuffer(solid.Vertices);
+        Rlgl.UnloadVertexBuffer(solid.Indices);
+    }
+
+    public void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip)
+    {
+        var solid = _solids[mesh];
+        Clip(clip);
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.EnableBackfaceCulling();
+        // A mirrored solid shows its faces the other way round.
+        Rlgl.SetCullFace(look.ToWorld.GetDeterminant() < 0 ? 1 : 0);
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Rlgl.EnableShader(_solidShader);
+        Rlgl.SetUniformMatrix(_solidViewProjectionAt, _view.ViewProjection);
+        fixed (MeshLook* data = &look)
+            Rlgl.SetUniform(_lookAt, data, (int)ShaderUniformDataType.Vec4, sizeof(MeshLook) / sizeof(Vector4));
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableTexture((uint)texture);
+        Rlgl.EnableVertexArray(solid.Array);
+        Rlgl.DrawVertexArrayElements(0, solid.Count, null);
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableShader();
+        Rlgl.DisableBackfaceCulling();
+        if (clip != null)
+            Rlgl.DisableScissorTest();
+    }
+
+    static void Clip(Rect? clip)
+    {
+        if (clip is not { } area)
+            return;
+        Rlgl.EnableScissorTest();
+        Rlgl.Scissor((int)area.Min.X, (int)area.Min.Y, (int)MathF.Ceiling(area.Width), (int)MathF.Ceiling(area.Height));
+    }
+
     static uint CompileShader(string vertexCode, string pixelCode)
     {
         fixed (byte* vertex = Text(vertexCode), pixel = Text(pixelCode))
@@ -156,13 +281,15 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     static byte[] Text(string text) => System.Text.Encoding.ASCII.GetBytes(text + '\0');
 
-    void Attribute(string name, int parts, bool isByte, int offset)
+    static void Attribute(uint shader, string name, int parts, bool isByte, int size, int offset)
     {
         const int Float = 0x1406, Byte = 0x1401;
         uint at;
         fixed (byte* text = Text(name))
-            at = (uint)Rlgl.GetLocationAttrib(_shader, (sbyte*)text);
-        Rlgl.SetVertexAttribute(at, parts, isByte ? Byte : Float, isByte, sizeof(Vertex), offset);
+            at = (uint)Rlgl.GetLocationAttrib(shader, (sbyte*)text);
+        Rlgl.SetVertexAttribute(at, parts, isByte ? Byte : Float, isByte, size, offset);
         Rlgl.EnableVertexAttribute(at);
     }
+
+    readonly record struct Solid(uint Array, uint Vertices, uint Indices, int Count);
 }

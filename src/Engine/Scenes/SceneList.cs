@@ -41,6 +41,9 @@ public sealed class SceneList
         return scene;
     }
 
+    /// <summary>The same in a later frame.</summary>
+    public SceneRequest LoadLater(SceneAsset asset, bool additive = false) => new(this, asset, additive);
+
     public void Unload(Scene scene)
     {
         if (!_scenes.Remove(scene))

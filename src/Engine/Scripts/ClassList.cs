@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
@@ -6,18 +7,20 @@ namespace Oxnyl.Engine;
 
 /// <summary>
 /// The classes that scripts know by name. Names are looked up at their first use, so a long list costs nothing at the start. The engine's own
-/// objects, components, enumerations and plain values are always among them.
+/// objects, components, enumerations and plain values are always among them; its ways to files and settings never are.
 /// </summary>
 public sealed class ClassList
 {
+    static readonly Assembly _engine = typeof(ClassList).Assembly;
+
     readonly Dictionary<string, (Assembly Assembly, string FullName)> _names = [];
     readonly Dictionary<string, Type> _types = [];
     readonly HashSet<Type> _exposed = [];
-    readonly HashSet<Assembly> _assemblies = [typeof(ClassList).Assembly];
-    readonly List<Type> _extensions = [typeof(EngineObjects)];
+    readonly HashSet<Assembly> _assemblies = [];
+    readonly List<Type> _extensions = [typeof(EngineObjects), typeof(Tweens)];
 
-    internal ClassList() => Add(typeof(System.Numerics.Vector2), typeof(System.Numerics.Vector3), typeof(System.Numerics.Vector4),
-        typeof(System.Numerics.Quaternion), typeof(Time), typeof(World), typeof(Wait), typeof(Angles), typeof(Layers));
+    internal ClassList() => Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(Angles), typeof(Layers), typeof(Log), typeof(Time),
+        typeof(Tweens), typeof(Tween), typeof(Signal), typeof(Signal<>), typeof(PointerEvent), typeof(Routine), typeof(Wait), typeof(Scene));
 
     /// <summary>Exposes classes of an assembly by name; a nested one through the class around it.</summary>
     public void Add(Assembly assembly, string space, params ReadOnlySpan<string> names)
@@ -33,7 +36,7 @@ public sealed class ClassList
         {
             _types[type.Name] = type;
             _exposed.Add(type);
-            if (type.Assembly != typeof(object).Assembly)
+            if (type.Assembly != typeof(object).Assembly && type.Assembly != _engine)
                 _assemblies.Add(type.Assembly);
         }
     }
@@ -57,13 +60,22 @@ public sealed class ClassList
 
     /// <summary>Whether scripts may use the static members of a class and make objects of it.</summary>
     internal bool IsExposed(Type type) =>
-        _exposed.Contains(type) || type.IsEnum && _assemblies.Contains(type.Assembly) || type.DeclaringType is { } outer && IsExposed(outer);
+        _exposed.Contains(type) || type.IsEnum && (type.Assembly == _engine || _assemblies.Contains(type.Assembly)) || type.DeclaringType is { } outer && IsExposed(outer);
 
     /// <summary>Whether scripts may use the members of an object: those of the game and the engine, collections and plain values.</summary>
-    internal bool IsOpen(Type type) =>
-        _assemblies.Contains(type.Assembly) || typeof(IEnumerable).IsAssignableFrom(type) || typeof(ITuple).IsAssignableFrom(type)
-        || type.Namespace is "System.Numerics" or "System.Collections.Generic" || type == typeof(DateTime) || type == typeof(TimeSpan)
-        || type.IsSubclassOf(typeof(Delegate));
+    internal bool IsOpen(Type type)
+    {
+        if (_assemblies.Contains(type.Assembly) || typeof(IEnumerable).IsAssignableFrom(type) || typeof(ITuple).IsAssignableFrom(type)
+            || type.Namespace is "System.Numerics" or "System.Collections.Generic" || type == typeof(DateTime) || type == typeof(TimeSpan)
+            || type.IsSubclassOf(typeof(Delegate)) || type.Assembly == _engine && (type.IsValueType || type.IsSubclassOf(typeof(EngineObject))))
+            return true;
+        for (var at = type; at != null; at = at.BaseType)
+        {
+            if (_exposed.Contains(at.IsGenericType ? at.GetGenericTypeDefinition() : at))
+                return true;
+        }
+        return false;
+    }
 
     internal IEnumerable<MethodInfo> Extensions(Type self, string name) => _extensions
         .SelectMany(type => type.GetMember(name, MemberTypes.Method, BindingFlags.Static | BindingFlags.Public))
@@ -71,7 +83,7 @@ public sealed class ClassList
         .Where(method => !method.IsGenericMethodDefinition && method.GetParameters() is [var first, ..] && first.ParameterType.IsAssignableFrom(self));
 
     static Type? OfEngine(string name) =>
-        typeof(ClassList).Assembly.GetType($"{typeof(ClassList).Namespace}.{name}") is { IsPublic: true } type
+        _engine.GetType($"{typeof(ClassList).Namespace}.{name}") is { IsPublic: true } type
         && (type.IsSubclassOf(typeof(EngineObject)) || type == typeof(EngineObject) || ValueKind.IsPlain(type))
             ? type
             : null;

@@ -35,8 +35,13 @@ sealed class Overloads
             return best.Run(host, state);
         if (_all is [var only])
             return only.Run(host, state);
+        throw Unfit(host, state, given);
+    }
+
+    static CrossingException Unfit(ScriptHost host, nint state, int given)
+    {
         var types = Enumerable.Range(1, given).Select(index => Crossing.Describe(host, state, index));
-        throw new CrossingException(0, $"no form of it takes ({string.Join(", ", types)})");
+        return new CrossingException(0, $"no form of it takes ({string.Join(", ", types)})");
     }
 }
 

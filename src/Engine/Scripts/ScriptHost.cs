@@ -9,7 +9,7 @@ namespace Oxnyl.Engine;
 /// <summary>
 /// The machine that runs the scripts, and their border to native code. Scripts reach the exposed classes through the table <c>CS</c>, and every
 /// public member of the objects they are handed; there is no way to files, processes or the rest of the runtime. A script's error arrives here
-/// as a <see cref="ScriptException"/>, a native one in the script as its error. All calls belong to the thread that made the host.
+/// as a <see cref="ScriptException"/>, a native one in the script as its error. All calls belong to the main thread.
 /// </summary>
 public sealed unsafe class ScriptHost : IDisposable
 {
@@ -31,16 +31,17 @@ public sealed unsafe class ScriptHost : IDisposable
     const nint FAILED = 1;
 
     readonly nint _main;
-    readonly int _thread = Environment.CurrentManagedThreadId;
     readonly GCHandle _handle;
     readonly List<Func<string, byte[]?>> _loaders = [];
     NativeEntry[] _calls = new NativeEntry[256];
     int _callCount;
     int _depth;
+    int _thread;
     bool _hasEnded;
 
     public ScriptHost()
     {
+        Settle();
         _main = State = Lua.NewState();
         _handle = GCHandle.Alloc(this);
         // The machine copies the pointer before its state to every coroutine.
@@ -57,7 +58,14 @@ public sealed unsafe class ScriptHost : IDisposable
     }
 
     /// <summary>Kilobytes in use by the scripts.</summary>
-    public int KilobytesInUse => _hasEnded ? 0 : Lua.Kilobytes(_main);
+    public int KilobytesInUse
+    {
+        get
+        {
+            Settle();
+            return _hasEnded ? 0 : Lua.Kilobytes(_main);
+        }
+    }
 
     /// <summary>How many native objects scripts hold, and how many script values native code holds.</summary>
     public (int Objects, int References) Held => (Objects.Count, References.Count);
@@ -89,6 +97,7 @@ public sealed unsafe class ScriptHost : IDisposable
 
     public void Run(ReadOnlySpan<byte> text, string name)
     {
+        Settle();
         nint state = Enter(out int top);
         ObjectDisposedException.ThrowIf(state == 0, this);
         try
@@ -108,6 +117,15 @@ public sealed unsafe class ScriptHost : IDisposable
     /// is none.
     /// </summary>
     public T? Get<T>(string path) => CallOwn(READ_PATH, path, static (host, state) => Crossing.Convert<T?>.Read(host, state, -1));
+
+    /// <summary>Gives the scripts a global value.</summary>
+    public void Set<T>(string name, T value) => CallOwn(READ_PATH, "_G", (host, state) =>
+    {
+        Lua.Push(state, name);
+        Crossing.Convert<T>.Push(value, host, state);
+        Lua.RawSet(state, -3);
+        return true;
+    });
 
     /// <summary>Lets script values go that native code has dropped.</summary>
     public void ReleaseDropped()
@@ -175,6 +193,9 @@ public sealed unsafe class ScriptHost : IDisposable
     }
 
     internal static void PushFinalizer(nint state) => Lua.PushFunction(state, &Finalize, 0);
+
+    /// <summary>Whoever runs scripts and watches their memory is the main thread; callbacks from any other are refused.</summary>
+    void Settle() => _thread = Environment.CurrentManagedThreadId;
 
     static ScriptHost Of(nint state) => Unsafe.As<ScriptHost>(GCHandle.FromIntPtr(*(nint*)(state - sizeof(nint))).Target!);
 

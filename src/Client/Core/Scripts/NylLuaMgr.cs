@@ -1,0 +1,74 @@
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>Runs the scripts of the game and keeps the object that their module "Game" makes.</summary>
+public sealed class NylLuaMgr : NylSingleton<NylLuaMgr>
+{
+    IGame? game;
+
+    public NylLuaMgr()
+    {
+        NylGenConfig.Expose(luaEnv);
+        luaEnv.Set("Time", World.Current.Time);
+    }
+
+    /// <summary>The machine, which the view manager and the data manager use too.</summary>
+    public ScriptHost luaEnv { get; } = new();
+
+    /// <summary>The deciphered scripts by the names that they were asked for.</summary>
+    public Map<string, byte[]> MsgMap { get; } = new(200);
+
+    /// <summary>Kilobytes in use by the scripts.</summary>
+    public int GetMemroy => luaEnv.KilobytesInUse;
+
+    /// <summary>Finds the text of a script by its name.</summary>
+    public static Func<string, byte[]?> ReadScript { get; set; } = _ => null;
+
+    public override void OnInit()
+    {
+        foreach (string library in (ReadOnlySpan<string>)["rapidjson", "lpeg", "pb", "ffi"])
+            luaEnv.AddLibrary(library);
+        luaEnv.AddLoader(LoadScript);
+        luaEnv.Run("require 'Game'", "chunk");
+        game = luaEnv.Get<GameNew>("Game.New")?.Invoke();
+        if (game == null)
+            Log.Error("Game.New path is illegal!!!");
+        else
+            game.OnInit(false);
+    }
+
+    public void OnFullLuaGc() => luaEnv.Collect();
+
+    /// <summary>Forgets the scripts that were read, so that the next to be required come from the updated resources.</summary>
+    public void UnAsset()
+    {
+        MsgMap.Clear();
+        luaEnv.Collect();
+    }
+
+    public void OnDestroy()
+    {
+        try
+        {
+            game?.OnDestroy();
+        }
+        catch (ScriptException e)
+        {
+            Log.Exception(e);
+        }
+        game = null;
+        luaEnv.Dispose();
+        OnApplicationQuit();
+    }
+
+    byte[]? LoadScript(string name)
+    {
+        if (MsgMap.TryGetValue(name, out byte[]? text))
+            return text;
+        text = ReadScript(name);
+        if (text != null)
+            MsgMap[name] = text;
+        return text;
+    }
+}

@@ -1,0 +1,141 @@
+using System.Numerics;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>What scripts do with engine objects, as methods of them. Each does nothing when its object is missing or destroyed.</summary>
+public static class ZqLuaExtensions
+{
+    const int MANY_LOOPS = 10_000;
+    const int MANY_TEXT_LOOPS = 100_000;
+
+    public static void SetPos(this Component? component, float x, float y, float z)
+    {
+        if (component.Exists())
+            component.Transform.LocalPosition = new Vector3(Known(x), y, z);
+    }
+
+    public static void SetPos(this SceneObject? obj, float x, float y, float z) => obj.OrNone()?.Transform.SetPos(x, y, z);
+
+    public static void AddPos(this Component? component, float x, float y, float z)
+    {
+        if (component.Exists())
+            component.Transform.LocalPosition += new Vector3(x, y, z);
+    }
+
+    public static void SetSize(this Component? component, float x, float y)
+    {
+        if (RectOf(component) is { } rect)
+            rect.Size = new Vector2(Known(x), y);
+    }
+
+    public static void SetAnchPos(this Component? component, float x, float y)
+    {
+        if (RectOf(component) is { } rect)
+            rect.AnchoredPosition = new Vector2(Known(x), y);
+    }
+
+    public static void SetAnchorMin(this Component? component, float x, float y)
+    {
+        if (RectOf(component) is { } rect)
+            rect.AnchorMin = new Vector2(Known(x), y);
+    }
+
+    public static void SetAnchorMax(this Component? component, float x, float y)
+    {
+        if (RectOf(component) is { } rect)
+            rect.AnchorMax = new Vector2(Known(x), y);
+    }
+
+    public static void SetOffsetMin(this Component? component, float x, float y)
+    {
+        if (RectOf(component) is { } rect)
+            rect.OffsetMin = new Vector2(Known(x), y);
+    }
+
+    public static void SetOffsetMax(this Component? component, float x, float y)
+    {
+        if (RectOf(component) is { } rect)
+            rect.OffsetMax = new Vector2(Known(x), y);
+    }
+
+    public static void SetAnchPivot(this Component? component, float x, float y)
+    {
+        if (RectOf(component) is { } rect)
+            rect.Pivot = new Vector2(Known(x), y);
+    }
+
+    public static void SetScale(this Component? component, float x, float y, float z)
+    {
+        if (component.Exists())
+            component.Transform.LocalScale = new Vector3(x, y, z);
+    }
+
+    public static void SetRotation(this Component? component, float x, float y, float z)
+    {
+        if (component.Exists())
+            component.Transform.LocalAngles = new Vector3(x, y, z);
+    }
+
+    public static void AddRotation(this Component? component, float x, float y, float z)
+    {
+        if (component.Exists())
+            component.Transform.LocalAngles += new Vector3(x, y, z);
+    }
+
+    /// <summary>Turns the object about the vertical axis only.</summary>
+    public static void LookAtPoint(this Transform? transform, float x, float z)
+    {
+        if (transform.Exists())
+            transform.LookAt(new Vector3(x, transform.Position.Y, z));
+    }
+
+    public static void DestroyObj(this Component? component) => component.OrNone()?.Object.Destroy();
+
+    public static bool IsNull(this EngineObject? obj) => !obj.Exists();
+
+    /// <summary>Sets the place in the drawing order of all that is active on the object and below it.</summary>
+    public static void ChangeObjLayer(this Component? component, int layer) => ChangeOrder(component, layer, isAdded: false);
+
+    public static void ChangeObjAddLayer(this Component? component, int layer) => ChangeOrder(component, layer, isAdded: true);
+
+    public static void DoScale(this Component? component, float value, float duration, int loopType)
+    {
+        if (!component.Exists())
+            return;
+        component.Transform.KillTweens();
+        component.Transform.LocalScale = Vector3.One;
+        component.Transform.ScaleTo(value, duration).Ease(Ease.Linear).Loops(MANY_LOOPS, (LoopKind)loopType);
+    }
+
+    public static void DoText(this Text? text, string? content, float duration, int loopType)
+    {
+        if (!text.Exists())
+            return;
+        text.PauseTweens();
+        text.IsRich = true;
+        text.TypeOut(content ?? "", duration).Loops(MANY_TEXT_LOOPS, (LoopKind)loopType);
+    }
+
+    public static Tween? DoNumber(this Text? text, int from, int to, float duration) => text.OrNone()?.CountTo(from, to, duration);
+
+    public static Tween? DoFloatNumber(this Text? text, float from, float to, float duration) =>
+        text.OrNone()?.CountTo(Written(from), Written(to), duration);
+
+    static float Known(float x) => float.IsNaN(x) ? 0 : x;
+
+    /// <summary>The number as a float is written, without the digits that come from its binary form.</summary>
+    static double Written(float value) => double.Parse(value.ToString("G7", System.Globalization.CultureInfo.InvariantCulture), System.Globalization.CultureInfo.InvariantCulture);
+
+    static RectTransform? RectOf(Component? component) => component.OrNone()?.Object.Rect;
+
+    static void ChangeOrder(Component? component, int layer, bool isAdded)
+    {
+        if (!component.Exists())
+            return;
+        foreach (var visual in component.Object.GetComponentsBelow<Visual>(includeInactive: false))
+            visual.SortingOrder = layer + (isAdded ? visual.SortingOrder : 0);
+        foreach (var canvas in component.Object.GetComponentsBelow<Canvas>(includeInactive: false))
+            canvas.Order = layer + (isAdded ? canvas.Order : 0);
+    }
+}

@@ -1,0 +1,205 @@
+using Google.Protobuf.Collections;
+using Oxnyl.Engine;
+using Q7GameMessage;
+using ZqNetWork;
+
+namespace Oxnyl.Client;
+
+/// <summary>
+/// Brings what happens on the servers into the world: each event of the network library that concerns scenes, units or the player's entry has its listener here.
+/// Records that come with an event are only lent: the next message of their type overwrites them.
+/// </summary>
+public sealed partial class NylNetEventCall
+{
+    const int WaitingMask = 41031;
+    const int PhoneLoginView = 86031;
+    const int BattleView = 4031;
+
+    /// <summary>Data of the scripts.</summary>
+    const int RealNameLevel = 10;
+    const int FirstLogin = 100;
+    const int BattleScene = 10024;
+    const int BattleCopy = 10025;
+    const int VipLevel = 10010300;
+
+    readonly Dictionary<EntityEventType, Delegate> listeners;
+    int roundTrips;
+
+    public NylNetEventCall() => listeners = new()
+    {
+        [EntityEventType.MobileLoginResult] = OnMobileLoginResult,
+        [EntityEventType.MobileLoginFailure] = OnMobileLoginFailure,
+        [EntityEventType.AccountInfo] = OnAccountInfo,
+        [EntityEventType.CreateAccount] = OnCreateAccount,
+        [EntityEventType.SelectAccount] = OnSelectAccount,
+        [EntityEventType.TestRtt] = OnRoundTrip,
+        [EntityEventType.EnterRoomResultPsh] = OnEnterRoom,
+        [EntityEventType.EnableTriggers] = OnEnableTriggers,
+        [EntityEventType.AvatarData] = OnAvatarData,
+        [EntityEventType.CreateEntity] = OnCreateEntity,
+        [EntityEventType.DestroyEntity] = OnDestroyEntity,
+        [EntityEventType.AvatarBanOperate] = OnBanOperate,
+        [EntityEventType.MyMoneyChange] = OnMoneyChange,
+        [EntityEventType.AvatarNewbieGuide] = (List<int> finished) => Core.GuideMgr.SetAvatarGuide(finished),
+        [EntityEventType.AvatarActivePartRecords] = (List<int> opened) => Core.GuideMgr.SetAvatarOpen(opened),
+    };
+
+    /// <summary>What the player has spent in this scene.</summary>
+    public long NetGoldConsume { get; private set; }
+
+    static NylGameCore Core => NylGameCore.Instance!;
+
+    static NylNetMgr NetMgr => Core.NetMgr;
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    /// <summary>In ticks of 100 ns.</summary>
+    static long Now => DateTime.UtcNow.Ticks;
+
+    public void OnInit()
+    {
+        foreach (var (type, listener) in listeners)
+            EntityEventDispatcher.Instance.AddListener(type, listener);
+    }
+
+    public void UnInit()
+    {
+        foreach (var type in listeners.Keys)
+            EntityEventDispatcher.Instance.RemoveListener(type);
+    }
+
+    public void OnSettingGoldConsume(long consume) => NetGoldConsume = consume;
+
+    public void OnDestroyEntity(Entity? entity, long guid)
+    {
+        if (NylFactoryMgr.GetUnitByGuid(guid) is not { IsPlayer: true } unit || !unit.Exists())
+            return;
+        NylFactoryMgr.RemoveComponentsSort(unit);
+        unit.Object.Destroy();
+        Views.CallLuaFunc(BattleView, "OnAvatarExit", guid);
+    }
+
+    static void OnMobileLoginResult(LoginRep reply)
+    {
+        NylCoreSetting.WechatMpBound = reply.WechatMpBound;
+        NylCoreSetting.WxMoneyVerify = reply.NeedWxMoneyVerify;
+        NylCoreSetting.SetPlayerString("UseNick", reply.NickName);
+        NylCoreSetting.SetPlayerString("LoginToken", reply.LoginToken);
+        NylCoreSetting.SetPlayerString("UserId", reply.UserId.ToString());
+        Core.dataMgr.SetData(FirstLogin, reply.Method == 0 ? 1 : 0);
+        Core.dataMgr.SetData(RealNameLevel, reply.RealNameLevel);
+    }
+
+    /// <summary>The stored token did not serve any more: the player logs in anew, the way he did at first.</summary>
+    static void OnMobileLoginFailure(int method)
+    {
+        Views.Hide(WaitingMask);
+        NylCoreSetting.OnDeleteString("LoginToken");
+        switch (method)
+        {
+            case 4:
+                NylCoreSetting.SetPlayerString("LoginToken", NylConfigProvider.Dict.Get("UseToken"));
+                Views.ShowEx(PhoneLoginView, null);
+                break;
+        }
+    }
+
+    static void OnCreateAccount(Account account, PbAccountRoleInfo? role)
+    {
+        if (role == null)
+            return;
+        role = role.Clone();
+        NetMgr.SelectAccount = account;
+        (NetMgr.AccountRoleInfo ??= []).Add(role);
+        NetMgr.IsCreateAccount = true;
+        NetMgr.LastRoleGuid = role.Guid;
+        NetMgr.OnSelectAccount(role.Guid, role.SceneId, true);
+    }
+
+    static void OnSelectAccount(int roleType, string nickName)
+    {
+        Core.PlayerId = roleType;
+        Core.PlayerName = nickName;
+        NetMgr.CreateAvata = true;
+    }
+
+    static void OnRoundTrip(long sent) => NetMgr.Ping = (Now - sent) * 0.0001f;
+
+    static void OnEnterRoom(int sceneId, long roomOwner, long timeStamp, int copyId)
+    {
+        NetMgr.OwnGuid = roomOwner;
+        Core.ServiceGameTimeStamp = timeStamp;
+        Core.StartGameTimeStartup = (float)World.Current.Time.Real;
+        Views.Hide(WaitingMask);
+        if (sceneId < 1)
+            return;
+        Core.dataMgr.SetData(BattleCopy, copyId);
+        Core.dataMgr.SetData(BattleScene, sceneId);
+        Core.SceneMgr.EnterScene(sceneId);
+    }
+
+    static void OnEnableTriggers(bool enable, long controller)
+    {
+        NetMgr.IsOnEnableTrigger = enable;
+        NetMgr.Controller = controller;
+        if (enable)
+            Core.SceneMgr.currentScene?.OnEnterComplete();
+    }
+
+    static void OnAvatarData(Avatar self)
+    {
+        Core.dataMgr.InitialVipLevel = self.VipLv;
+        Core.dataMgr.SetData(VipLevel, self.VipLv);
+        Core.SceneMgr.OnReceiveComplete();
+    }
+
+    static void OnCreateEntity(Avatar other)
+    {
+        if (!NylFactoryMgr.GetUnitByGuid(other.ID).Exists())
+        {
+            NylFactoryMgr.CreateWorldPlayer(
+                other.AvatarData.RoleType, 0, ZqEngineTools.EntityToEngine(other.Position), ZqEngineTools.EntityToEngine(other.Rotation), other);
+        }
+    }
+
+    static void OnBanOperate(Avatar avatar, int type, bool add)
+    {
+        if (NylFactoryMgr.GetUnitByGuid(avatar.ID).OrNone() is not { } unit)
+            return;
+        if (add)
+            unit.AddBanType((ZqEBanType)type);
+        else
+            unit.RemoveBanType((ZqEBanType)type);
+    }
+
+    static void OnMoneyChange(Avatar avatar, int currency)
+    {
+        if (avatar.IsPlayer)
+            Core.SceneMgr.OnUpMoneyTitle();
+    }
+
+    void OnAccountInfo(Account account, RepeatedField<PbAccountRoleInfo> roles, long lastRole)
+    {
+        NetMgr.AccountRoleInfo = [.. roles.Select(role => role.Clone())];
+        NetMgr.LastRoleGuid = lastRole;
+        NetMgr.CurrentAccount = account;
+        if (roles.Count > 0)
+        {
+            NetMgr.SelectAccount = account;
+            NetMgr.IsCreateAccount = true;
+        }
+        MeasureRoundTrips();
+    }
+
+    /// <summary>Every second, for as long as the gate is open; each login begins anew.</summary>
+    void MeasureRoundTrips()
+    {
+        Core.TimerMgr.RemoveTimer(roundTrips);
+        roundTrips = Core.TimerMgr.AddIntsTimer(() =>
+        {
+            if (NetMgr.CompleteGate)
+                Gate.Instance.ClientRtt(Now);
+            return NetMgr.CompleteGate;
+        }, 1000, 1000, 0);
+    }
+}

@@ -1,7 +1,0 @@
-namespace Oxnyl.Client;
-
-/// <summary>The events of single units.</summary>
-public static class NylUnitTools
-{
-    public static void OnInit() { }
-}

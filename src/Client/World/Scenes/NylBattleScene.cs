@@ -1,0 +1,147 @@
+using System.Collections;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>
+/// A scene in which things happen: it has the player's own unit and moves all units. Scene triggers join in through the partial methods.
+/// </summary>
+public partial class NylBattleScene : NylSceneEmpty
+{
+    const int BattleView = 4031;
+    const int ControlView = 2031;
+    const int EnvelopeView = 36031;
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    public override IEnumerator LoadResource(Config_Scene sceneDeploy, bool clearData)
+    {
+        IsEnter = false;
+        int ticket = GetReadyIdx();
+        SceneDeploy = sceneDeploy;
+        ParseTriggers(clearData);
+        SetReadyIdx(ticket);
+        return base.LoadResource(sceneDeploy, clearData);
+    }
+
+    public override void PreLoadView()
+    {
+        Views.PreLoadUI(BattleView);
+        Views.PreLoadUI(ControlView);
+        PreLoadModel();
+    }
+
+    public virtual void PreLoadModel() { }
+
+    public override void OnEnter(NylUnit? player)
+    {
+        if (player == null)
+        {
+            NylFactoryMgr.CreateMasterPlayer(NylGameCore.Instance!.PlayerId, 0, PlayerBornPos, PlayerBornRot, unit => Master = unit);
+            return;
+        }
+        Master = player;
+        IsEnter = true;
+        NylGameCore.Instance!.IsSuccessful = true;
+        NylGameCore.Instance.SceneMgr.IsLoadOver = true;
+        NylEventTrigger.Diepatch(EventTriggerType.CreateRole, player);
+        NylEventTrigger.Diepatch(EventTriggerType.EnterScene);
+        NylEventTrigger.Diepatch(EventTriggerType.StartLoadScene);
+        NylEventTrigger.Diepatch(EventTriggerType.LoadSceneOver, this);
+    }
+
+    public override void OnLoadSuccessful()
+    {
+        Views.Show(BattleView);
+        Views.Show(ControlView);
+        if (SceneDeploy?.SceneType == ZqSceneType.EnvelopeBattleScene)
+            Views.PreLoadUI(EnvelopeView);
+    }
+
+    /// <summary>Gives the player's own unit its model.</summary>
+    public override void OnCreateMasterModel()
+    {
+        if (!Master.Exists())
+            return;
+        var master = Master;
+        var row = master.UnitBasisData!;
+        NylGameCore.Instance!.ExplorerMgr.Load<SceneObject>(row.BattlePrefab.Path, template =>
+        {
+            if (template.Exists() && master.Exists())
+                master.OnReset(template.Copy(master.Transform).Transform);
+            else
+                Log.Error($"ID为:{row.UID} 角色无法找到对应的资源,资源路径:{row.BattlePrefab.Path}");
+        }, true);
+    }
+
+    public override void ShowView(params object[] args)
+    {
+        if (SceneDeploy == null)
+            NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+        else if (SceneDeploy.SceneType == ZqSceneType.EnvelopeBattleScene)
+            Views.Show(EnvelopeView);
+    }
+
+    public override void OnEnterComplete()
+    {
+        if (state == ZqSceneStateChange.Normal)
+            StartTriggers();
+    }
+
+    public override void Update()
+    {
+        if (!IsEnter)
+            return;
+        var units = NylFactoryMgr.AllUnits;
+        // From the last on, as a unit may leave the list in its own step; it may take others along.
+        for (int i = units.Count - 1; i >= 0; i--)
+        {
+            if (i < units.Count)
+                units[i].OnUpdate();
+        }
+    }
+
+    public override void LateUpdate()
+    {
+        if (!IsEnter)
+            return;
+        var units = NylFactoryMgr.AllUnits;
+        for (int i = units.Count - 1; i >= 0; i--)
+        {
+            if (i < units.Count)
+                units[i].OnLateUpdate();
+        }
+        StepTriggers();
+    }
+
+    /// <summary>On the way to or from the scene's mirror the units and triggers stay.</summary>
+    public override void OnExit(ZqSceneStateChange state)
+    {
+        if (SceneDeploy == null)
+            return;
+        Views.Clear();
+        NylEventTrigger.ClearEvent(EventTriggerType.EnterScene);
+        if (state == ZqSceneStateChange.Normal)
+        {
+            NylEventTrigger.Diepatch(EventTriggerType.ExitScene);
+            if (Master.Exists())
+            {
+                Master.GetCustomComponent<NylNetAgent>()?.MustUpdatePosition();
+                NylFactoryMgr.RemoveComponentsSort(Master);
+                Master.Object.Destroy();
+            }
+            EndTriggers();
+            NylGameCore.Instance!.ExplorerMgr.OnClearAsyncCreate();
+        }
+        IsEnter = false;
+    }
+
+    /// <summary>Reads what the scene's row names, before the scene counts as ready.</summary>
+    partial void ParseTriggers(bool clearData);
+
+    partial void StartTriggers();
+
+    partial void StepTriggers();
+
+    partial void EndTriggers();
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>
+/// Leads the main camera of a level. A scene counts as loaded once this component has woken, and the camera stays off until the player has entered.
+/// </summary>
+public sealed class NylCamController : Component
+{
+    /// <summary>A shake takes this long, whatever is asked for.</summary>
+    const float ShakeTime = 0.6f;
+
+    static readonly Rect wholeWindow = new(0, 0, 1, 1);
+    static NylCamController? instance;
+
+    Camera? mirrorCam;
+    Tween? mShakeTween;
+
+    /// <summary>That of the present level; none while a scene is on its way.</summary>
+    public static NylCamController? Instance
+    {
+        get => instance.OrNone();
+        set => instance = value;
+    }
+
+    public Camera mCam { get; private set; } = null!;
+
+    public Transform mTransform => Transform;
+
+    /// <summary>The player's own unit.</summary>
+    public NylUnit? Master { get; private set; }
+
+    /// <summary>The angles of a level's camera, and its place as seen from the player.</summary>
+    [Setting]
+    public Vector3 CameraAngle { get; set; } = new(45, 0, 0);
+
+    [Setting]
+    public Vector3 RelativeDir { get; set; } = new(0, 5, -5);
+
+    [Setting]
+    public Light? MainLight { get; set; }
+
+    [Setting]
+    public float PosChaseSpeed { get; set; } = 5;
+
+    [Setting]
+    public float RotChaseSpeed { get; set; } = 5;
+
+    public Vector3 CurPos { get; set; }
+
+    public Quaternion CurRot { get; set; }
+
+    public bool CamTween { get; set; }
+
+    public bool IsRote { get; set; } = true;
+
+    public bool IsLockRotat { get; set; } = true;
+
+    public bool IsEditor { get; set; }
+
+    /// <summary>The camera stays where it is.</summary>
+    public bool IsStopController { get; set; }
+
+    /// <summary>Kept for the frame loop, which calls it last: the camera of this game does not follow.</summary>
+    public void OnLateUpdate() { }
+
+    /// <summary>Switches the camera off for as long as the player enters.</summary>
+    public void LoadShadow()
+    {
+        mCam.Enabled = false;
+        OnQualitySetting();
+    }
+
+    public void OnQualitySetting()
+    {
+        if (MainLight.Exists())
+            MainLight.CullingMask &= ~Layers.Mask("Role", "Obstacles");
+        mCam.CullingMask &= ~Layers.Mask("RenderLevel1", "RenderLevel2");
+    }
+
+    /// <summary>Shakes the picture in the window.</summary>
+    public void Shake(Vector3 strength, float duration)
+    {
+        CancelShake();
+        mShakeTween = Tweens.Shake(
+            () => new Vector3(mCam.Viewport.Min, 0),
+            at => mCam.Viewport = new Rect(at.X, at.Y, 1, 1),
+            strength * 0.15f, ShakeTime).OnDone(() => mCam.Viewport = wholeWindow);
+    }
+
+    public void CancelShake()
+    {
+        mShakeTween?.Stop();
+        mShakeTween = null;
+        mCam.Viewport = wholeWindow;
+    }
+
+    /// <summary>Sets up the second camera, which sees a fishing table from its other side.</summary>
+    public void OnGenerateMirror()
+    {
+        if (mirrorCam.Exists() || World.Current.Scenes.FindObject("Camera/MiniCamera")?.GetComponent<Camera>() is not { } mirror)
+            return;
+        mirrorCam = mirror;
+        (mirror.FieldOfView, mirror.OrthographicSize) = (mCam.FieldOfView, mCam.OrthographicSize);
+        mirror.Transform.SetParent(Transform.Parent, keepWorldPose: false);
+        CurPos = CurPos with { Z = 23.5f };
+        CurRot = Angles.ToRotation(CameraAngle + new Vector3(0, 180, 0));
+        (mirror.Transform.Position, mirror.Transform.Rotation) = (CurPos, CurRot);
+        if (World.Current.Scenes.FindObject("sceneRoot/Quad")?.Transform is { } ground)
+        {
+            float stretch = NylGameCore.Instance!.ScreenRatio / 1.778f;
+            ground.LocalScale = new Vector3(ground.LocalScale.X * stretch, ground.LocalScale.Y * stretch, 1);
+        }
+    }
+
+    /// <summary>Changes sides: seats 2 and 3 look from the other end of the table.</summary>
+    public void OnMirrorCamera()
+    {
+        if (!mirrorCam.Exists())
+            return;
+        IsStopController = true;
+        (CurPos, CurRot) = (Transform.Position, Transform.Rotation);
+        (Transform.Position, Transform.Rotation) = (mirrorCam.Transform.Position, mirrorCam.Transform.Rotation);
+        (mirrorCam.Transform.Position, mirrorCam.Transform.Rotation) = (CurPos, CurRot);
+        if (World.Current.Scenes.FindObject("sceneRoot/Quad")?.Transform is { } ground)
+            (ground.LocalPosition, ground.LocalAngles) = (new Vector3(-0.2f, 0.5f, 12.5f), new Vector3(90, 180, 0));
+        if (World.Current.Scenes.FindObject("sceneRoot/Light")?.Transform is { } light)
+            light.LocalAngles = new Vector3(126.5f, 13.5f, 0);
+    }
+
+    protected override void OnCreated()
+    {
+        mCam = Object.GetComponent<Camera>() ?? throw new InvalidOperationException($"\"{Name}\" leads a camera and has none");
+        Instance = this;
+        CurPos = RelativeDir;
+        CurRot = Angles.ToRotation(CameraAngle);
+        NylEventTrigger.AddListener(EventTriggerType.CreateRole, OnCreateRole);
+    }
+
+    protected override void OnDestroyed() => NylEventTrigger.RemoveEvent(EventTriggerType.CreateRole, OnCreateRole);
+
+    void OnCreateRole(object?[] args) => Master = args.FirstOrDefault() as NylUnit;
+}

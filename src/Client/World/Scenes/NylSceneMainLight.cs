@@ -1,0 +1,13 @@
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>Makes the light on its object the sun of a level. It shines on the place; figures have their own light.</summary>
+public sealed class NylSceneMainLight : Component
+{
+    protected override void OnCreated()
+    {
+        if (Object.GetComponent<Light>() is { } light)
+            light.CullingMask = Layers.Mask("Detail", "T4MTerrain", "Background", "Default");
+    }
+}

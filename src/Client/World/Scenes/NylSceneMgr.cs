@@ -1,0 +1,370 @@
+using System.Collections;
+using Oxnyl.Engine;
+using Q7GameMessage;
+using ZqNetWork;
+
+namespace Oxnyl.Client;
+
+/// <summary>
+/// Owns the present scene, loads the next one and changes between a scene and its mirror. The loading screen watches the flags: first the level stands
+/// (<see cref="IsLoadLevel"/>), then the servers have told who the player is there (<see cref="IsAvatarData"/>), then all is ready (<see cref="IsLoadOver"/>).
+/// </summary>
+public sealed partial class NylSceneMgr : Component
+{
+    const int TipView = 21031;
+    const string LoginScene = "sce_game_login_new";
+
+    /// <summary>The classes of scenes; every other type is a battle scene.</summary>
+    static readonly Dictionary<ZqSceneType, Func<NylSceneEmpty>> sceneKinds = new()
+    {
+        [ZqSceneType.RestScene] = () => new NylSceneEmpty(),
+        [ZqSceneType.LobbyScene] = () => new NylMainScene(),
+        [ZqSceneType.MinGameScene] = () => new NylMinGameScene(),
+        [ZqSceneType.CardGameScene] = () => new NylMinGameScene(),
+    };
+
+    readonly List<Routine> loading = [];
+    NylSceneEmpty? lastScene;
+
+    public NylSceneEmpty? currentScene { get; set; }
+
+    public NylSceneEmpty? CurrentScene => currentScene;
+
+    /// <summary>The row of the present scene, or of the one that is being loaded.</summary>
+    public Config_Scene? SceneDeploy { get; set; }
+
+    public int CurSceneId => SceneDeploy?.UID ?? 0;
+
+    /// <summary>The scene that was left last.</summary>
+    public int SceneId { get; set; }
+
+    /// <summary>The role type with which the last scene was entered.</summary>
+    public int PlayerId { get; set; }
+
+    public bool IsLoadLevel { get; set; }
+
+    public bool IsAvatarData { get; set; }
+
+    public bool IsLoadOver { get; set; }
+
+    /// <summary>Called once at the end of the next load of a level by its name.</summary>
+    public Action? OverAction { get; set; }
+
+    /// <summary>On which side of a fishing table the player sits: -1 for seats 0 and 1, 1 for seats 2 and 3.</summary>
+    public int PositionOffset { get; set; }
+
+    /// <summary>Made at the start; no scene load destroys it.</summary>
+    public SceneObject? SceneRoot { get; private set; }
+
+    static NylGameCore Core => NylGameCore.Instance!;
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    NylUIEnterWorldController LoadingScreen =>
+        field.OrNone() ?? (field = Transform.Find("Canvas/Loading/EnterLoadingPanel")?.Object.GetComponent<NylUIEnterWorldController>()
+            ?? throw new InvalidOperationException("The root object has no loading screen \"Canvas/Loading/EnterLoadingPanel\""));
+
+    /// <summary>The game begins.</summary>
+    public new void OnStart()
+    {
+        Core.TimerMgr.AddTimer(() =>
+        {
+            GC.Collect();
+            return true;
+        }, 300, 480, 0);
+        SceneRoot = new SceneObject("SceneRoot");
+        SceneRoot.SurviveSceneLoads();
+    }
+
+    public void OnUpdate() => currentScene?.Update();
+
+    public void OnLateUpdate() => currentScene?.LateUpdate();
+
+    /// <summary>Asks the servers for another scene. They answer by sending the player there.</summary>
+    /// <param name="own">Whose room it is; the player's own when it is not given.</param>
+    public void LoadSceneWithLoadingPanel(int sceneId, long own) => Travel(sceneId, own, 0);
+
+    /// <summary>The same for one of several rooms in the scene.</summary>
+    public void LoadSceneWithEnterCopy(int sceneId, int copyId) => Travel(sceneId, 0, copyId);
+
+    /// <summary>Gets ready for another scene; without servers the player is there at once.</summary>
+    public void LoadScene(int sceneId, ref long own)
+    {
+        if (own < 1)
+            own = Gate.Instance.PlayerEntityID;
+        if (sceneId < 1)
+        {
+            Log.Error("场景Id配置错误:" + sceneId);
+            return;
+        }
+        IsLoadLevel = false;
+        if (Core.NetMgr.IsConnectedToInternet || Gate.Instance.PlayerAvatar == null)
+        {
+            EnterScene(sceneId);
+            return;
+        }
+        IsLoadOver = Core.IsSuccessful = Core.NetMgr.IsOnEnableTrigger = false;
+        Core.NetMgr.Controller = 0;
+    }
+
+    /// <summary>Takes the player to a scene.</summary>
+    public void EnterScene(int sceneId)
+    {
+        if (sceneId < 1)
+            return;
+        SceneDeploy = Config_Scene.GetData(sceneId);
+        if (SceneDeploy == null)
+        {
+            string message = $"sceen config error :{sceneId}";
+            Views.Show(TipView, message);
+            Log.Error(message);
+        }
+        else if (currentScene?.SceneDeploy is { } current && (SceneDeploy.SceneType == ZqSceneType.MirrorScene || IsMirror(current, SceneDeploy)))
+            LoadScene(sceneId, 0);
+        else
+            ShowLoadingScreen(sceneId);
+    }
+
+    /// <summary>Starts the load of the scene whose row is <see cref="SceneDeploy"/>, or the change to or from its mirror.</summary>
+    public void LoadScene(int sceneId, int player)
+    {
+        PlayerId = player < 1 ? Core.PlayerId : player;
+        if (SceneDeploy == null)
+        {
+            LoadingScreen.Object.IsActive = false;
+            Views.Show(TipView, "error");
+            Log.Error("加载场景错误,场景Id:" + sceneId);
+            return;
+        }
+        if (SceneDeploy.SceneType == ZqSceneType.MirrorScene && currentScene?.Scene != SceneDeploy.OriginSceneUid)
+        {
+            EnterMirrorFromAfar(sceneId);
+            return;
+        }
+        var state = StateOfChange();
+        var left = currentScene;
+        if (left != null)
+        {
+            SceneId = left.Scene;
+            left.OnExit(state);
+        }
+        currentScene = state == ZqSceneStateChange.MirrorToNormal ? lastScene : CreateInstance();
+        lastScene = state == ZqSceneStateChange.Normal ? null : left;
+        if (currentScene == null)
+            return;
+        currentScene.Scene = sceneId;
+        if (state == ZqSceneStateChange.Normal)
+            StartLoad();
+        else
+            ChangeSides(currentScene, lastScene!, state);
+    }
+
+    public NylSceneEmpty CreateInstance() => sceneKinds.GetValueOrDefault(SceneDeploy!.SceneType)?.Invoke() ?? new NylBattleScene();
+
+    /// <summary>The servers have told who the player is in this scene.</summary>
+    public void OnReceiveComplete()
+    {
+        if (IsAvatarData)
+            return;
+        IsAvatarData = true;
+        currentScene?.ShowView();
+        if (!(currentScene?.Master).Exists() || Gate.Instance.Player is not { } player)
+            return;
+        var master = currentScene.Master;
+        master.GetCustomComponent<NylNetAgent>()!.OnInit(player);
+        // Heights are the client's own: players are at the surface.
+        master.SetNetPositionAndRotation(ZqEngineTools.EntityToEngine(player.Position) with { Y = master.Depth }, ZqEngineTools.EntityToEngine(player.Rotation));
+        NylEventTrigger.Diepatch(EventTriggerType.CreateRole, master);
+    }
+
+    /// <summary>The loading screen is gone: the player is in.</summary>
+    public void OnEnterSuccessful()
+    {
+        currentScene?.OnEnterSuccessful();
+        NylEventTrigger.Diepatch(EventTriggerType.LoadSceneOver, currentScene);
+        PlayBgm(SceneDeploy?.BgmPath);
+    }
+
+    /// <summary>Leaves the present scene and ends both connections, whatever happens on the way.</summary>
+    /// <param name="delete">The game ends.</param>
+    public void OnCloseNetWork(bool delete)
+    {
+        try
+        {
+            if (currentScene is not { } scene)
+                return;
+            if (scene.Master.Exists())
+                scene.Master.GetCustomComponent<NylNetAgent>()?.OnSyncMoveState(default, false, false);
+            scene.OnExit(ZqSceneStateChange.Normal);
+        }
+        finally
+        {
+            Gate.Instance.Close();
+            Login.Instance.Close();
+        }
+    }
+
+    /// <summary>Back to the login screen.</summary>
+    public void BackToChose()
+    {
+        StopBgm();
+        Views.LockNode = true;
+        IsLoadLevel = IsLoadOver = false;
+        Core.NetMgr.CurrentAccount = null;
+        Core.NetMgr.CreateAvata = false;
+        Views.ClearNode();
+        EnterChose();
+        Core.NetMgr.CompleteGate = false;
+        LoadingScreen.OnBackToWorldScene(LoginScene);
+    }
+
+    /// <summary>Leaves the world.</summary>
+    public void EnterChose()
+    {
+        StopLoad();
+        NylEventTrigger.Diepatch(EventTriggerType.StartUnLoadScene);
+        OnCloseNetWork(false);
+        NylFactoryMgr.ClearMap();
+        NylUnitTools.ClearEvent();
+        Core.GuideMgr.Destroy();
+        NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
+        currentScene = null;
+    }
+
+    /// <summary>The end of the game.</summary>
+    protected override void OnDestroyed()
+    {
+        OnCloseNetWork(true);
+        Core.ExplorerMgr.UnLoad();
+        Core.NetMgr.Destroy();
+        NylSingle.ClearMap();
+        Views.OnDestroy();
+    }
+
+    static bool IsMirror(Config_Scene mirror, Config_Scene of) => mirror.SceneType == ZqSceneType.MirrorScene && mirror.OriginSceneUid == of.UID;
+
+    void Travel(int sceneId, long own, int copyId)
+    {
+        LoadScene(sceneId, ref own);
+        Gate.Instance.PlayerAvatar?.ClientChangeScene(sceneId, 0, own, copyId, ZqChangeSceneExtenType.None, 0);
+    }
+
+    void ShowLoadingScreen(int sceneId)
+    {
+        StopLoad();
+        // The servers set each scene going anew, also when it was they who sent the player there.
+        Core.NetMgr.IsOnEnableTrigger = false;
+        NylFactoryMgr.ClearMap();
+        NylUnitTools.ClearEvent();
+        LoadingScreen.OnEnterScene(sceneId);
+    }
+
+    /// <summary>A mirror scene has no level of its own, so the way there leads through the scene that it mirrors.</summary>
+    void EnterMirrorFromAfar(int sceneId)
+    {
+        if (currentScene != null)
+        {
+            SceneId = currentScene.Scene;
+            currentScene.OnExit(ZqSceneStateChange.Normal);
+            currentScene = null;
+            ShowLoadingScreen(sceneId);
+            return;
+        }
+        SceneId = sceneId;
+        int origin = SceneDeploy!.OriginSceneUid;
+        SceneDeploy = Config_Scene.GetData(origin);
+        if (SceneDeploy == null)
+        {
+            LoadScene(origin, 0);
+            return;
+        }
+        currentScene = CreateInstance();
+        currentScene.Scene = origin;
+        StartLoad();
+    }
+
+    ZqSceneStateChange StateOfChange()
+    {
+        if (currentScene?.SceneDeploy is not { } current)
+            return ZqSceneStateChange.Normal;
+        if (IsMirror(SceneDeploy!, current))
+            return ZqSceneStateChange.NormalToMirror;
+        return IsMirror(current, SceneDeploy!) ? ZqSceneStateChange.MirrorToNormal : ZqSceneStateChange.Normal;
+    }
+
+    void StartLoad()
+    {
+        StopLoad();
+        loading.Add(StartRoutine(LoadLevel(SceneDeploy!)));
+    }
+
+    /// <summary>A scene that the servers name while another one loads takes its place.</summary>
+    void StopLoad()
+    {
+        foreach (var routine in loading)
+            routine.Stop();
+        loading.Clear();
+    }
+
+    IEnumerator LoadLevel(Config_Scene row)
+    {
+        var scene = currentScene!;
+        IsLoadLevel = IsAvatarData = false;
+        NylFactoryMgr.ClearMapData();
+        Core.GuideMgr.OnCloseView();
+        NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
+        NylEventTrigger.Diepatch(EventTriggerType.StartUnLoadScene);
+        yield return World.Current.Scenes.LoadLater(SceneAsset.Empty);
+
+        Core.ExplorerMgr.UnAsset();
+        NylCamController.Instance = null;
+        var resources = StartRoutine(LoadResources(scene, row));
+        loading.Add(resources);
+        scene.PreLoadView();
+        Core.ExplorerMgr.LoadScene(row.MapName, null, additive: false);
+        // The level may stand before the scene has begun to read its resources, which clears what entering sets.
+        while (NylCamController.Instance == null || !resources.IsDone)
+            yield return null;
+
+        NylEventTrigger.Diepatch(EventTriggerType.StartLoadScene);
+        NylCamController.Instance.LoadShadow();
+        scene.OnEnter(null);
+        while (!scene.IsFinish)
+            yield return null;
+
+        IsLoadLevel = scene.IsEnter = true;
+        scene.OnLoadSuccessful();
+        scene.OnCreateMasterModel();
+        while (!IsAvatarData)
+            yield return null;
+
+        scene.OnDataComplete();
+        GC.Collect();
+        IsLoadOver = true;
+    }
+
+    IEnumerator LoadResources(NylSceneEmpty scene, Config_Scene row)
+    {
+        scene.SceneRoot = SceneRoot;
+        yield return null;
+        yield return scene.LoadResource(row, clearData: true);
+    }
+
+    /// <summary>The level and the units stay.</summary>
+    void ChangeSides(NylSceneEmpty scene, NylSceneEmpty left, ZqSceneStateChange state)
+    {
+        scene.SceneDeploy = SceneDeploy;
+        scene.SceneRoot = left.SceneRoot;
+        scene.state = state;
+        if (state == ZqSceneStateChange.MirrorToNormal)
+            Gate.Instance.ClientLoadComplete(scene.Scene, Gate.Instance.PlayerEntityID);
+        else
+        {
+            StartRoutine(scene.LoadResource(SceneDeploy!, clearData: false));
+            if (Core.NetMgr.IsConnectedToInternet)
+                scene.OnEnterComplete();
+        }
+        IsLoadLevel = true;
+        scene.OnEnter(left.Master);
+    }
+}

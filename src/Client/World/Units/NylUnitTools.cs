@@ -1,0 +1,109 @@
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>A listener to events of one unit.</summary>
+public delegate void CheckBuffBackCall(NylUnit unit, object?[] args);
+
+/// <summary>
+/// Who is whose enemy, and the events of single units. Listeners belong to the server's number of the unit, not to the object: what is registered
+/// before the unit has its number is not called afterwards.
+/// </summary>
+public static class NylUnitTools
+{
+    /// <summary>How many events can be under way at once, each announced by a listener of the one before.</summary>
+    const int DataSize = 5;
+
+    const int MostListeners = 128;
+
+    static readonly Map<(long NetId, ZqUnitEventType Type), HashSet<CheckBuffBackCall>> backCall = new(150);
+    static readonly NylCircularQueue<CheckBuffBackCall?[]> EventDataQueue = new(DataSize);
+
+    public static void OnInit()
+    {
+        while (!EventDataQueue.IsFull)
+            EventDataQueue.Enquene(new CheckBuffBackCall?[MostListeners]);
+    }
+
+    /// <summary>Whether a unit of the camp may attack the target. A target that shares a bit of the mask is spared.</summary>
+    public static bool IsEnemy(NylUnit target, ZqCamp camp, ZqUnitSelectMask mask)
+    {
+        if (camp == ZqCamp.Chaos && target.Camp == ZqCamp.Chaos)
+            return true;
+        return camp != ZqCamp.Peace && target.Camp != ZqCamp.Peace && target.Camp != camp && (target.selectMask & mask) == 0;
+    }
+
+    public static void AddListener(NylUnit? unit, ZqUnitEventType type, CheckBuffBackCall? listener)
+    {
+        if (!unit.Exists() || !unit.IsAlive || listener == null)
+            return;
+        if (!backCall.TryGetValue((unit.NetId, type), out var listeners))
+            backCall.Add((unit.NetId, type), listeners = []);
+        listeners.Add(listener);
+    }
+
+    public static void RemoveEvent(NylUnit? unit, ZqUnitEventType type, CheckBuffBackCall? listener)
+    {
+        if (unit.Exists() && listener != null && backCall.TryGetValue((unit.NetId, type), out var listeners))
+            listeners.Remove(listener);
+    }
+
+    public static void ClearEvent() => backCall.Clear();
+
+    /// <summary>Calls the listeners of this moment: one that is added or removed meanwhile counts from the next event on.</summary>
+    public static void Diepatch(ZqUnitEventType type, NylUnit? unit, params object?[] args)
+    {
+        if (!unit.Exists() || !backCall.TryGetValue((unit.NetId, type), out var listeners) || listeners.Count == 0)
+            return;
+        if (EventDataQueue.Dequeue() is not { } calls)
+        {
+            Log.Error("ZqUnitTools事件分发系统错误Diepatch队列已满需要检查:" + type);
+            return;
+        }
+        int count = 0;
+        foreach (var listener in listeners)
+        {
+            if (count == MostListeners)
+                break;
+            calls[count++] = listener;
+        }
+        for (int i = 0; i < count; i++)
+        {
+            try
+            {
+                calls[i]!(unit, args);
+            }
+            catch (Exception e)
+            {
+                Log.Error("事件分发系统错误Diepatch:" + e);
+            }
+        }
+        Array.Clear(calls, 0, count);
+        EventDataQueue.Enquene(calls);
+    }
+}
+
+/// <summary>What spares a unit from being chosen.</summary>
+[Flags]
+public enum ZqUnitSelectMask
+{
+    None = 0,
+    NoSkill = 1,
+    NoBullet = 2,
+}
+
+public enum ZqUnitEventType
+{
+    None, CheckSkillBuff, CheckDamageBuff, CheckAttackBuff, CheckMasterBuff, CheckAttachMaster, CheckCureMaster, CheckRebornBuff, BanAll, StartMove,
+    CastSkill, BeginAutomatic, ChangeState, ChangeRenderState,
+}
+
+/// <summary>What <see cref="ZqUnitEventType.ChangeState"/> tells.</summary>
+public enum ZqUnitState
+{
+    State_Active = -2,
+    State_Unknown = -1,
+    State_Idle = 0,
+    State_Run, State_Attack, State_AttackTower, State_Skill, State_Defend, State_Hit, State_Die, State_Respawn, State_FadeAway, State_BackAway, State_Hurt,
+    State_Roll, State_Dizzy, State_QTE, State_Vertigo, State_Purification, State_UseItem, State_IgnoreDamage, State_StopRun, State_PlayAction, State_Delete,
+}

@@ -1,0 +1,319 @@
+using System.Numerics;
+
+namespace Oxnyl.Engine;
+
+/// <summary>
+/// Makes the solid of a model from its recipe. A creature is a row of rings from nose (+z) to tail with fins and eyes; things are put together
+/// from balls, boxes, turned shapes and tubes. The words are those of <see cref="Read(RecipeLine)"/> and <see cref="Coat.Read"/>.
+/// </summary>
+sealed class ModelShaper
+{
+    readonly List<Vector4> _rings = [];
+    readonly List<Action> _later = [];
+    Color _outline = new(0.1f, 0.15f, 0.3f);
+    float _outlineWidth = 0.03f;
+    Matrix4x4 _place = Matrix4x4.Identity;
+    int _around = 16, _along = 22;
+
+    public MeshBuilder Mesh { get; } = new();
+
+    public Coat Coat { get; } = new();
+
+    public float Nose { get; private set; }
+
+    public float Length { get; private set; } = 1;
+
+    public float Gloss { get; private set; } = 0.5f;
+
+    public float Lean { get; private set; }
+
+    public static ModelShaper Read(string text)
+    {
+        var shaper = new ModelShaper();
+        RecipeLine? last = null;
+        foreach (var line in RecipeLine.Read(text))
+        {
+            last = line;
+            if (!shaper.Coat.Read(line))
+                shaper.Read(line);
+            line.End();
+        }
+        if (last == null)
+            throw new ContentException("the model is empty");
+        if (shaper._rings.Count is > 0 and < 3)
+            throw last.Error("a body needs three rings or more");
+        if (shaper._rings.Count > 0)
+            shaper.AddBody();
+        foreach (var add in shaper._later)
+            add();
+        if (shaper.Mesh.VertexCount > ushort.MaxValue)
+            throw last.Error("the model has too many corners");
+        return shaper;
+    }
+
+    void Read(RecipeLine line)
+    {
+        switch (line.Keyword)
+        {
+            case "outline": (_outline, _outlineWidth) = (line.Color(), line.Number()); break;
+            case "gloss": Gloss = line.Number(); break;
+            case "lean": Lean = line.Number(); break;
+            case "detail": (_around, _along) = (Math.Clamp((int)line.Number(), 6, 64), Math.Clamp((int)line.Number(), 6, 96)); break;
+            case "ring": _rings.Add(new Vector4(line.Number(), line.Number(), line.Number(), line.Number())); break;
+            case "fin": ReadFin(line); break;
+            case "pair": ReadPair(line); break;
+            case "eye": ReadEye(line); break;
+            case "place": ReadPlace(line); break;
+            case "ball": ReadBall(line); break;
+            case "turned": ReadTurned(line); break;
+            case "tube": ReadTube(line); break;
+            default: throw line.Error($"\"{line.Keyword}\" is not known in a model");
+        }
+    }
+
+    void AddBody()
+    {
+        var (first, second) = (_rings[0], _rings[1]);
+        // Mirrored at the axis, the line goes on round the nose.
+        Vector4? before = first.Y == 0 ? new Vector4(second.X, -second.Y, -second.Z, -second.W) : null;
+        var rings = Curve.Sample(_rings, _along, before);
+        Nose = rings.Max(ring => ring.X);
+        Length = Nose - rings.Min(ring => ring.X);
+        int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
+        for (int row = 0; row <= _along; row++)
+        {
+            // The last ring closes the tail.
+            var ring = row < _along ? rings[row] : rings[^1] * new Vector4(1, 0, 0, 0);
+            for (int column = 0; column < _around; column++)
+            {
+                float angle = column * MathF.Tau / _around;
+                var (x, y) = MathF.SinCos(angle);
+                float height = y > 0 ? ring.Z : ring.W;
+                float down = MathF.Acos(Math.Clamp(y, -1, 1)) / MathF.PI;
+                Mesh.Add(new Vector3(x * MathF.Max(0, ring.Y), y * MathF.Max(0, height), ring.X), Coat.OnBody((Nose - ring.X) / Length, down), Color.White);
+            }
+        }
+        Mesh.Grid(firstVertex, _along + 1, _around, isClosed: true);
+        Finish(firstVertex, firstIndex);
+    }
+
+    /// <summary>A fin in the middle plane: colours of root and edge, then points z,y: the two ends of the root, and the edge between them.</summary>
+    void ReadFin(RecipeLine line)
+    {
+        var (root, edge) = (line.Color(), line.Color());
+        float thickness = line.Number("thick", 0.03f);
+        var points = line.Points(4);
+        _later.Add(() => AddFin(points.ConvertAll(p => new Vector3(0, p.Y, p.X)), Vector3.UnitX, root, edge, thickness, 0));
+    }
+
+    /// <summary>A fin on either side: points out,z; "rise" tilts it, "height" moves it up, "flap" is how far its edge beats.</summary>
+    void ReadPair(RecipeLine line)
+    {
+        var (root, edge) = (line.Color(), line.Color());
+        float thickness = line.Number("thick", 0.03f), height = line.Number("height", 0), rise = line.Number("rise", 0) * Angles.ToRadians;
+        float flap = line.Number("flap", 0.1f);
+        var points = line.Points(4);
+        _later.Add(() =>
+        {
+            var (sin, cos) = MathF.SinCos(rise);
+            for (int side = -1; side <= 1; side += 2)
+            {
+                int x = side;
+                AddFin(points.ConvertAll(p => new Vector3(x * p.X * cos, height + p.X * sin, p.Y)), new Vector3(-x * sin, cos, 0), root, edge, thickness, flap);
+            }
+        });
+    }
+
+    void AddFin(List<Vector3> points, Vector3 normal, Color rootColor, Color edgeColor, float thickness, float flap)
+    {
+        const int Columns = 13, Rows = 4;
+        var (a, b) = (points[0], points[1]);
+        var edge = Curve.Sample([.. points.Skip(2).Select(p => new Vector4(p, 0))], Columns);
+        var outwards = Vector3.Normalize(edge[Columns / 2].AsVector3() - (a + b) / 2);
+        bool flips = Vector3.Dot(Vector3.Cross(b - a, outwards), normal) < 0;
+        for (int side = -1; side <= 1; side += 2)
+        {
+            int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
+            for (int row = 0; row < Rows; row++)
+            {
+                float v = row / (Rows - 1f);
+                for (int column = 0; column < Columns; column++)
+                {
+                    float u = column / (Columns - 1f);
+                    float bulge = thickness * MathF.Sqrt(1 - v * v) * (1 - MathF.Pow(2 * u - 1, 4));
+                    var at = Vector3.Lerp(Vector3.Lerp(a, b, u), edge[column].AsVector3(), v) + normal * (side * bulge);
+                    Mesh.Add(at, Coat.OnFin(u, v), Color.Lerp(rootColor, edgeColor, v * v), flap * v * v);
+                }
+            }
+            Mesh.Grid(firstVertex, Rows, Columns, isClosed: false, flips: flips ^ (side < 0));
+            Mesh.Smooth(firstVertex, firstIndex);
+            int facing = side;
+            Mesh.Outline(firstVertex, firstIndex, _outline, _outlineWidth, i => Rim(i / Columns, i % Columns, facing));
+        }
+
+        // Only the rim spreads, and within the plane; the rest of the line's faces stays flat behind the fin.
+        Vector3 Rim(int row, int column, int side)
+        {
+            var direction = Vector3.Zero;
+            if (row == Rows - 1)
+            {
+                var along = (edge[Math.Min(column + 1, Columns - 1)] - edge[Math.Max(column - 1, 0)]).AsVector3();
+                direction += Sideways(along, edge[column].AsVector3() - Vector3.Lerp(a, b, column / (Columns - 1f)));
+            }
+            if (column == 0)
+                direction += Sideways(edge[0].AsVector3() - a, a - b);
+            if (column == Columns - 1)
+                direction += Sideways(edge[^1].AsVector3() - b, b - a);
+            return direction == Vector3.Zero ? normal * (side * 0.1f) : Vector3.Normalize(direction);
+        }
+
+        Vector3 Sideways(Vector3 along, Vector3 towards)
+        {
+            var across = Vector3.Cross(along, normal);
+            if (across.LengthSquared() < 1e-10f)
+                return Vector3.Zero;
+            return Vector3.Normalize(across) * (Vector3.Dot(across, towards) < 0 ? -1 : 1);
+        }
+    }
+
+    /// <summary>An eye on either side: its place x,y,z, its size and the colour around the pupil.</summary>
+    void ReadEye(RecipeLine line)
+    {
+        var place = new Vector3(line.Number(), line.Number(), line.Number());
+        float radius = line.Number();
+        var iris = line.HasMore ? line.Color() : new Color(0.2f, 0.45f, 0.7f);
+        _later.Add(() =>
+        {
+            for (int side = -1; side <= 1; side += 2)
+            {
+                var center = place with { X = place.X * side };
+                var look = Vector3.Normalize(new Vector3(side, 0.42f, 0.38f));
+                var pupil = new Color(0.05f, 0.09f, 0.16f);
+                AddCap(center, radius, look, _outlineWidth * 0.7f,
+                    [(0, pupil), (24, pupil), (40, pupil), (40, iris), (50, iris), (50, Color.White), (75, Color.White), (100, Color.White), (130, Color.White)]);
+                // The dark rim is a ball of its own, sunk a little into the head.
+                AddCap(center - look * radius * 0.32f, radius * 1.12f, look, 0, [(30, _outline), (60, _outline), (90, _outline), (120, _outline)]);
+                var shine = Vector3.Normalize(look + new Vector3(0, 0.42f, 0.3f));
+                AddCap(center + shine * radius * 0.86f, radius * 0.26f, shine, 0, [(0, Color.White), (45, Color.White), (90, Color.White)]);
+            }
+        });
+    }
+
+    /// <summary>A part of a ball around an axis, in coloured rings that begin and end sharply.</summary>
+    void AddCap(Vector3 center, float radius, Vector3 axis, float outline, ReadOnlySpan<(float Angle, Color Color)> rings)
+    {
+        const int Around = 12;
+        var right = Vector3.Normalize(Vector3.Cross(axis, Vector3.UnitZ));
+        var up = Vector3.Cross(right, axis);
+        int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
+        foreach (var (angle, color) in rings)
+        {
+            var (sin, cos) = MathF.SinCos(angle * Angles.ToRadians);
+            for (int i = 0; i < Around; i++)
+            {
+                var (x, y) = MathF.SinCos(i * MathF.Tau / Around);
+                var direction = axis * cos + (right * x + up * y) * sin;
+                Mesh.Add(center + direction * radius, Coat.Plain, color);
+            }
+        }
+        Mesh.Grid(firstVertex, rings.Length, Around, isClosed: true, flips: true);
+        Mesh.Smooth(firstVertex, firstIndex);
+        Mesh.Outline(firstVertex, firstIndex, _outline, outline);
+    }
+
+    /// <summary>Where the pieces that follow stand: "at", "turn" in degrees, "size" as factors.</summary>
+    void ReadPlace(RecipeLine line)
+    {
+        var at = Triple("at", Vector3.Zero);
+        var turn = Triple("turn", Vector3.Zero);
+        var size = Triple("size", Vector3.One);
+        _place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(Angles.ToRotation(turn)) * Matrix4x4.CreateTranslation(at);
+
+        Vector3 Triple(string name, Vector3 otherwise) =>
+            line.Take(name) ? new Vector3(line.Number(), line.Number(), line.Number()) : otherwise;
+    }
+
+    /// <summary>A ball: colours of its foot and top, radius; "square" 0 to 1 makes a box with round edges, "lumps" a boulder.</summary>
+    void ReadBall(RecipeLine line)
+    {
+        const int Rows = 13, Around = 20;
+        var (low, high) = (line.Color(), line.Color());
+        float radius = line.Number(), power = 1 - 0.85f * line.Number("square", 0), lumps = line.Number("lumps", 0);
+        int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
+        for (int row = 0; row < Rows; row++)
+        {
+            var (ring, height) = MathF.SinCos(row * MathF.PI / (Rows - 1));
+            for (int column = 0; column < Around; column++)
+            {
+                var (x, z) = MathF.SinCos((column + 0.5f) * MathF.Tau / Around);
+                var at = new Vector3(Square(ring) * Square(x), Square(height), Square(ring) * Square(z));
+                if (lumps > 0)
+                    at *= 1 + lumps * (MathF.Sin(at.X * 4.1f + at.Y * 2.3f + 1) * MathF.Cos(at.Z * 3.7f - at.Y * 1.9f) + 0.4f * MathF.Sin(at.X * 9 + at.Z * 8));
+                Add(at * radius, Color.Lerp(low, high, (height + 1) / 2));
+            }
+        }
+        Mesh.Grid(firstVertex, Rows, Around, isClosed: true, flips: true);
+        Finish(firstVertex, firstIndex);
+
+        float Square(float part) => MathF.CopySign(MathF.Pow(MathF.Abs(part), power), part);
+    }
+
+    /// <summary>A shape turned around the upright axis: colours of foot and top, then its outline as points radius,height from the top down.</summary>
+    void ReadTurned(RecipeLine line)
+    {
+        const int Around = 28;
+        var (low, high) = (line.Color(), line.Color());
+        bool isSharp = line.Take("sharp");
+        var points = line.Points(2);
+        float top = points.Max(p => p.Y), bottom = points.Min(p => p.Y);
+        int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
+        var rows = isSharp ? [.. points.Select(p => new Vector4(p, 0))] : Curve.Sample([.. points.Select(p => new Vector4(p, 0))], points.Count * 4);
+        foreach (var row in rows)
+        {
+            for (int column = 0; column < Around; column++)
+            {
+                var (x, z) = MathF.SinCos(column * MathF.Tau / Around);
+                Add(new Vector3(x * row.X, row.Y, z * row.X), Color.Lerp(low, high, (row.Y - bottom) / MathF.Max(1e-4f, top - bottom)));
+            }
+        }
+        Mesh.Grid(firstVertex, rows.Length, Around, isClosed: true, flips: true);
+        Finish(firstVertex, firstIndex);
+    }
+
+    /// <summary>A round branch: colours of its beginning and end, its radius there, then points x,y,z.</summary>
+    void ReadTube(RecipeLine line)
+    {
+        const int Around = 10;
+        var (low, high) = (line.Color(), line.Color());
+        float from = line.Number(), to = line.Number();
+        var points = line.Points(2);
+        int length = points.Count * 3, firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
+        var way = Curve.Sample([.. points.Select(p => new Vector4(p, 0))], length);
+        var across = Vector3.UnitZ;
+        for (int row = 0; row < length + 3; row++)
+        {
+            int at = Math.Min(row, length - 1);
+            var along = Vector3.Normalize((way[Math.Min(at + 1, length - 1)] - way[Math.Max(at - 1, 0)]).AsVector3());
+            across = Vector3.Normalize(across - along * Vector3.Dot(across, along));
+            var third = Vector3.Cross(along, across);
+            float t = at / (length - 1f), radius = from + (to - from) * t;
+            // Three more rings close the end like a fingertip.
+            var (round, rise) = row < length ? (1, 0) : MathF.SinCos((length + 2 - row) * MathF.PI / 6);
+            for (int column = 0; column < Around; column++)
+            {
+                var (x, y) = MathF.SinCos(column * MathF.Tau / Around);
+                Add(way[at].AsVector3() + along * (radius * rise) + (across * x + third * y) * (radius * round), Color.Lerp(low, high, t));
+            }
+        }
+        Mesh.Grid(firstVertex, length + 3, Around, isClosed: true, flips: true);
+        Finish(firstVertex, firstIndex);
+    }
+
+    void Add(Vector3 position, Color color) => Mesh.Add(Vector3.Transform(position, _place), Coat.Plain, color);
+
+    void Finish(int firstVertex, int firstIndex)
+    {
+        Mesh.Smooth(firstVertex, firstIndex);
+        Mesh.Outline(firstVertex, firstIndex, _outline, _outlineWidth);
+    }
+}

@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Oxnyl.Engine;
+
+/// <summary>Shows a model at the object's place, swimming if it is a creature. It works in the scene and between the layers of the interface.</summary>
+public sealed class ModelVisual : Visual, IFrameStep
+{
+    float _phase;
+
+    [Setting]
+    public Model? Model { get; set; }
+
+    /// <summary>Strokes of the tail in a second.</summary>
+    [Setting]
+    public float SwimSpeed { get; set; } = 1.2f;
+
+    /// <summary>How far the body bends: 0 is stiff, 1 lively.</summary>
+    [Setting]
+    public float SwimStrength { get; set; } = 1;
+
+    /// <summary>How far the tips of a plant sway, for models that stand on the ground.</summary>
+    [Setting]
+    public float Sway { get; set; }
+
+    /// <summary>Laid over the whole model by its alpha: a hit, a freeze.</summary>
+    [Setting]
+    public Color FlashColor { get; set; } = Color.Clear;
+
+    /// <summary>0 is whole, 1 gone.</summary>
+    [Setting]
+    public float Dissolve { get; set; }
+
+    public void OnFrame() => _phase = (_phase + World.Current.Time.Delta * SwimSpeed * MathF.Tau) % (MathF.Tau * 20);
+
+    public override void Draw(Painter painter)
+    {
+        if (!Model.Exists() || Color.A <= 0 || Dissolve >= 1)
+            return;
+        var look = new MeshLook
+        {
+            Motion = new Vector4(_phase, 0.11f * SwimStrength, SwimStrength, Sway),
+            Body = new Vector4(Model.Nose, Model.Length, Dissolve, Model.Gloss),
+            Tint = new Vector4(Color.R, Color.G, Color.B, Color.A),
+            Flash = new Vector4(FlashColor.R, FlashColor.G, FlashColor.B, FlashColor.A),
+        };
+        ref readonly var toWorld = ref Transform.ToWorldMatrix;
+        var eye = painter.Camera.Transform;
+        float lean = Model.Lean * Vector3.Dot(Transform.Forward, eye.Right) * MathF.Max(0, -eye.Forward.Y);
+        if (lean == 0)
+            painter.Solid(Model, toWorld, ref look);
+        else
+            painter.Solid(Model, Matrix4x4.CreateRotationZ(lean * Angles.ToRadians) * toWorld, ref look);
+    }
+
+    protected override void OnCreated()
+    {
+        // A shoal does not beat its tails in step.
+        _phase = Random.Shared.NextSingle() * MathF.Tau;
+    }
+}

@@ -1,0 +1,13 @@
+namespace Oxnyl.Engine;
+
+/// <summary>The load of a scene in a later frame. Routines can wait for it.</summary>
+public sealed class SceneRequest : IPending
+{
+    internal SceneRequest(SceneList scenes, SceneAsset asset, bool additive) => MainThread.Post(() =>
+    {
+        scenes.Load(asset, additive);
+        IsDone = true;
+    });
+
+    public bool IsDone { get; private set; }
+}

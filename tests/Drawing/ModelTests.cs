@@ -1,0 +1,133 @@
+using System.Numerics;
+using System.Text;
+using Oxnyl.Engine;
+using Xunit;
+
+namespace Oxnyl.Tests.Drawing;
+
+public sealed class ModelTests : IDisposable
+{
+    readonly RecordingDevice _device = new();
+    readonly World _world;
+
+    public ModelTests() => _world = new World(drawing: _device);
+
+    public void Dispose() => _world.Dispose();
+
+    [Theory]
+    [InlineData("ring 1 0 0 0\nring 0 0.5 0.5\n", 2, "something is missing behind \"0.5\"")]
+    [InlineData("# a fish\n\nback red\n", 3, "\"red\" is not a colour like #ffd451")]
+    [InlineData("ball #fff #fff 1 sqare 1\n", 1, "\"sqare\" is not known here")]
+    [InlineData("wing 1\n", 1, "\"wing\" is not known in a model")]
+    [InlineData("ring 1 0 0 0\nring 0 1 1 1\n", 2, "a body needs three rings or more")]
+    [InlineData("", 0, "the model is empty")]
+    public void A_fault_in_a_recipe_is_named_with_its_line(string text, int line, string message)
+    {
+        var fault = Assert.Throws<ContentException>(() => Model.Check(Encoding.UTF8.GetBytes(text)));
+        Assert.Equal((line, message), (fault.Line, fault.Message));
+    }
+
+    [Theory]
+    [InlineData("ball #fff #fff 1")]
+    [InlineData("turned #fff #fff 0,1 1,0 0,-1")]
+    [InlineData("tube #fff #fff 0.5 0.5 0,-1,0 0,1,0")]
+    [InlineData("ring 1 0 0 0\nring 0 1 1 1\nring -1 0 0 0")]
+    public void Solids_face_outwards_and_their_line_faces_inwards(string text)
+    {
+        Show(text);
+        var (vertices, indices) = _device.Meshes.Single();
+        int outside = 0, line = 0;
+        for (int i = 0; i < indices.Length; i += 3)
+        {
+            var (a, b, c) = (vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]);
+            float outwards = Vector3.Dot(Vector3.Cross(b.Position - a.Position, c.Position - a.Position), a.Position + b.Position + c.Position);
+            if (MathF.Abs(outwards) < 1e-4f)
+                continue;
+            Assert.Equal(a.Outline > 0, outwards < 0);
+            _ = a.Outline > 0 ? line++ : outside++;
+        }
+        Assert.True(outside > 50 && line == outside);
+    }
+
+    [Fact]
+    public void A_model_out_of_sight_is_not_drawn()
+    {
+        var visual = Show("ball #fff #fff 1");
+        Assert.Equal(1, _device.Drawn);
+        visual.Transform.Position = new Vector3(1500, 1500, 1500);
+        _world.RunFrame(0.1f);
+        Assert.Equal(1, _device.Drawn);
+        visual.Transform.Position = new Vector3(5.5f, 0, 0);
+        _world.RunFrame(0.1f);
+        Assert.Equal(2, _device.Drawn);
+    }
+
+    [Fact]
+    public void In_the_interface_a_later_model_lies_in_front_of_an_earlier_one_whatever_their_places()
+    {
+        var first = Show("ball #fff #fff 1", testsDepth: false);
+        var second = new SceneObject("second").AddComponent<ModelVisual>();
+        second.Model = first.Model;
+        first.Transform.Position = new Vector3(0, 0, -3);
+        second.Transform.Position = new Vector3(0, 0, 3);
+        _device.Depths.Clear();
+        _world.RunFrame(0.1f);
+        var (far, near) = (_device.Depths[0], _device.Depths[1]);
+        Assert.True(near.Max < far.Min && far.Max < 0, $"{far} {near}");
+    }
+
+    ModelVisual Show(string recipe, bool testsDepth = true)
+    {
+        var camera = new SceneObject("camera").AddComponent<Camera>();
+        camera.IsOrthographic = true;
+        camera.TestsDepth = testsDepth;
+        camera.Transform.Position = new Vector3(0, 0, -10);
+        var visual = new SceneObject("model").AddComponent<ModelVisual>();
+        visual.Model = new Model("test", Encoding.UTF8.GetBytes(recipe));
+        _world.RunFrame(0.1f);
+        return visual;
+    }
+
+    /// <summary>Keeps what it is given in place of drawing it.</summary>
+    sealed class RecordingDevice : IDrawingDevice
+    {
+        Matrix4x4 _viewProjection;
+
+        public List<(MeshVertex[] Vertices, ushort[] Indices)> Meshes { get; } = [];
+
+        public List<(float Min, float Max)> Depths { get; } = [];
+
+        public int Drawn { get; private set; }
+
+        public Vector2 Size => new(800, 800);
+
+        public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) => 1;
+
+        public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels) { }
+
+        public void DestroyTexture(int texture) { }
+
+        public void Begin(in View view) => _viewProjection = view.ViewProjection;
+
+        public void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip) { }
+
+        public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices)
+        {
+            Meshes.Add((vertices.ToArray(), indices.ToArray()));
+            return Meshes.Count;
+        }
+
+        public void DestroyMesh(int mesh) { }
+
+        public void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip)
+        {
+            Drawn++;
+            var (factor, summand) = (look.Depth.X, look.Depth.Y);
+            var toView = look.ToWorld * _viewProjection;
+            var depths = Meshes[mesh - 1].Vertices.Select(v => Vector4.Transform(v.Position, toView).Z * factor + summand).ToArray();
+            Depths.Add((depths.Min(), depths.Max()));
+        }
+
+        public uint[] ReadPixels() => [];
+    }
+}
