@@ -16,6 +16,9 @@ sealed class CrossingException(int index, string problem) : Exception(problem)
 /// </summary>
 static unsafe class Crossing
 {
+    /// <summary>Readers and writers stay calls: built into each member's code, they would make its compilation several times as long.</summary>
+    const MethodImplOptions APART = MethodImplOptions.NoInlining;
+
     const BindingFlags OWN = BindingFlags.Static | BindingFlags.Public;
 
     static readonly Dictionary<Type, string> _readers = new()
@@ -99,12 +102,15 @@ static unsafe class Crossing
             : null;
     }
 
+    [MethodImpl(APART)]
     public static bool ReadBool(ScriptHost host, nint state, int index) => Lua.Type(state, index) <= LuaType.Boolean
         ? Lua.ToBoolean(state, index)
         : throw Unfit(host, state, index, "boolean");
 
+    [MethodImpl(APART)]
     public static float ReadFloat(ScriptHost host, nint state, int index) => (float)ReadDouble(host, state, index);
 
+    [MethodImpl(APART)]
     public static double ReadDouble(ScriptHost host, nint state, int index)
     {
         if (Lua.Type(state, index) == LuaType.Number)
@@ -112,6 +118,7 @@ static unsafe class Crossing
         return ReadNative(host, state, index) is Enum value ? Convert.ToDouble(value) : throw Unfit(host, state, index, "number");
     }
 
+    [MethodImpl(APART)]
     public static T ReadInteger<T>(ScriptHost host, nint state, int index)
         where T : unmanaged, IBinaryInteger<T>
     {
@@ -129,9 +136,11 @@ static unsafe class Crossing
         return long.CreateTruncating(result) == value ? result : throw new CrossingException(index, $"{value} is outside of {typeof(T).Name}");
     }
 
+    [MethodImpl(APART)]
     public static char ReadChar(ScriptHost host, nint state, int index) =>
         ReadString(host, state, index) is [var only] ? only : throw Unfit(host, state, index, "one character");
 
+    [MethodImpl(APART)]
     public static string? ReadString(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.String or LuaType.Number => Lua.ToText(state, index),
@@ -139,6 +148,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "string"),
     };
 
+    [MethodImpl(APART)]
     public static byte[]? ReadBytes(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.String or LuaType.Number => Lua.ToBytes(state, index).ToArray(),
@@ -146,6 +156,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "string"),
     };
 
+    [MethodImpl(APART)]
     public static T? ReadByteLike<T>(ScriptHost host, nint state, int index)
         where T : class
     {
@@ -154,6 +165,7 @@ static unsafe class Crossing
         return ReadBytes(host, state, index) is { } bytes ? ((Func<byte[], T>)_byteLike[typeof(T)].FromBytes)(bytes) : null;
     }
 
+    [MethodImpl(APART)]
     public static T ReadEnum<T>(ScriptHost host, nint state, int index)
         where T : unmanaged
     {
@@ -165,6 +177,7 @@ static unsafe class Crossing
         return whole != 0 ? EnumFromInteger<T>(value) : throw Unfit(host, state, index, typeof(T).Name);
     }
 
+    [MethodImpl(APART)]
     public static T ReadValue<T>(ScriptHost host, nint state, int index)
         where T : unmanaged
     {
@@ -172,14 +185,17 @@ static unsafe class Crossing
         return head != null && head->Kind == ValueKind<T>.Instance.Id ? ValueKind<T>.Read(head) : throw Unfit(host, state, index, typeof(T).Name);
     }
 
+    [MethodImpl(APART)]
     public static T? ReadNullable<T>(ScriptHost host, nint state, int index)
         where T : struct => Lua.Type(state, index) <= LuaType.Nil ? null : Convert<T>.Read(host, state, index);
 
+    [MethodImpl(APART)]
     public static T? ReadCallback<T>(ScriptHost host, nint state, int index)
         where T : Delegate => Lua.Type(state, index) == LuaType.Function
             ? host.References.Function(state, index).As<T>()
             : ReadObject<T>(host, state, index);
 
+    [MethodImpl(APART)]
     public static ScriptFunction? ReadFunction(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.Function => host.References.Function(state, index),
@@ -187,6 +203,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "function"),
     };
 
+    [MethodImpl(APART)]
     public static ScriptTable? ReadTable(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.Table => host.References.Table(state, index),
@@ -194,6 +211,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "table"),
     };
 
+    [MethodImpl(APART)]
     public static TList? ReadList<TList, T>(ScriptHost host, nint state, int index)
         where TList : class
     {
@@ -212,6 +230,7 @@ static unsafe class Crossing
     }
 
     /// <summary>The values from an index on, for a last parameter that takes any number.</summary>
+    [MethodImpl(APART)]
     public static T[] ReadRest<T>(ScriptHost host, nint state, int index)
     {
         int count = Lua.Top(state) - index + 1;
@@ -225,12 +244,14 @@ static unsafe class Crossing
         return items;
     }
 
+    [MethodImpl(APART)]
     public static T? ReadInterface<T>(ScriptHost host, nint state, int index)
         where T : class => Lua.Type(state, index) == LuaType.Table
             ? host.References.Table(state, index).As<T>()
             : ReadObject<T>(host, state, index);
 
     /// <summary>A native object; a destroyed one counts as none.</summary>
+    [MethodImpl(APART)]
     public static T? ReadObject<T>(ScriptHost host, nint state, int index)
     {
         if (Lua.Type(state, index) <= LuaType.Nil && default(T) == null)
@@ -243,6 +264,7 @@ static unsafe class Crossing
     }
 
     /// <summary>The object whose member is called.</summary>
+    [MethodImpl(APART)]
     public static T ReadSelf<T>(ScriptHost host, nint state, int index)
     {
         var head = Head(state, index);
@@ -254,6 +276,7 @@ static unsafe class Crossing
         return obj is T fitting ? fitting : throw new CrossingException(0, $"{NameOf(typeof(T))} expected before its member, got {Describe(host, state, index)}");
     }
 
+    [MethodImpl(APART)]
     public static object? ReadAny(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.Boolean => Lua.ToBoolean(state, index),
@@ -276,17 +299,23 @@ static unsafe class Crossing
 
     public static object? ReadBoxed<T>(ScriptHost host, nint state, int index) => Convert<T>.Read(host, state, index);
 
+    [MethodImpl(APART)]
     public static void PushBool(bool value, ScriptHost host, nint state) => Lua.Push(state, value);
 
+    [MethodImpl(APART)]
     public static void PushFloat(float value, ScriptHost host, nint state) => Lua.Push(state, (double)value);
 
+    [MethodImpl(APART)]
     public static void PushDouble(double value, ScriptHost host, nint state) => Lua.Push(state, value);
 
+    [MethodImpl(APART)]
     public static void PushChar(char value, ScriptHost host, nint state) => Lua.Push(state, value.ToString());
 
+    [MethodImpl(APART)]
     public static void PushInteger<T>(T value, ScriptHost host, nint state)
         where T : unmanaged, IBinaryInteger<T> => Lua.Push(state, long.CreateTruncating(value));
 
+    [MethodImpl(APART)]
     public static void PushString(string? value, ScriptHost host, nint state)
     {
         if (value == null)
@@ -295,6 +324,7 @@ static unsafe class Crossing
             Lua.Push(state, value);
     }
 
+    [MethodImpl(APART)]
     public static void PushBytes(byte[]? value, ScriptHost host, nint state)
     {
         if (value == null)
@@ -303,9 +333,11 @@ static unsafe class Crossing
             Lua.Push(state, value);
     }
 
+    [MethodImpl(APART)]
     public static void PushValue<T>(T value, ScriptHost host, nint state)
         where T : unmanaged => ValueKind<T>.Instance.Push(host, state, value);
 
+    [MethodImpl(APART)]
     public static void PushNullable<T>(T? value, ScriptHost host, nint state)
         where T : struct
     {
@@ -315,6 +347,7 @@ static unsafe class Crossing
             Lua.PushNil(state);
     }
 
+    [MethodImpl(APART)]
     public static void PushAny<T>(T value, ScriptHost host, nint state)
     {
         switch (value)
@@ -350,6 +383,7 @@ static unsafe class Crossing
         where T : unmanaged => Unsafe.As<long, T>(ref value);
 
     /// <summary>The native value or object at an index, or null.</summary>
+    [MethodImpl(APART)]
     public static object? ReadNative(ScriptHost host, nint state, int index)
     {
         var head = Head(state, index);

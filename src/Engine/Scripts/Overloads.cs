@@ -17,8 +17,8 @@ sealed class Overloads
 
     public bool HasManyResults => Array.Exists(_all, overload => overload.HasManyResults);
 
-    /// <summary>What a script may call; compiled ahead of choosing when there is no choice.</summary>
-    public NativeCall Call => _all is [{ IsGeneric: false } only] ? only.Compiled : Choose;
+    /// <summary>The code for the one method, or the choice between several.</summary>
+    public NativeCall Make() => _all is [{ IsGeneric: false } only] ? only.Compiled : Choose;
 
     int Choose(ScriptHost host, nint state)
     {

@@ -183,11 +183,14 @@ public sealed unsafe class ScriptHost : IDisposable
     /// <param name="call">What it does.</param>
     /// <param name="name">Its name in messages.</param>
     /// <param name="before">How many stack values come before the arguments; -1 when there is but one to speak of.</param>
-    internal void PushCall(nint state, NativeCall call, string name, int before = 0)
+    internal void PushCall(nint state, NativeCall call, string name, int before = 0) => PushCall(state, () => call, name, before);
+
+    /// <summary>The same for a call whose code is made when it is first used.</summary>
+    internal void PushCall(nint state, Func<NativeCall> make, string name, int before = 0)
     {
         if (_callCount == _calls.Length)
             Array.Resize(ref _calls, _callCount * 2);
-        _calls[_callCount] = new NativeEntry(call, name, before);
+        _calls[_callCount] = new NativeEntry(make, name, before);
         Lua.Push(state, (long)_callCount++);
         Lua.PushFunction(state, &Invoke, 1);
     }
@@ -204,12 +207,12 @@ public sealed unsafe class ScriptHost : IDisposable
     static int Invoke(nint state)
     {
         var host = Of(state);
-        ref var entry = ref host._calls[Lua.ToInteger(state, Lua.Carried(1), null)];
+        var entry = host._calls[Lua.ToInteger(state, Lua.Carried(1), null)];
         nint before = host.State;
         host.State = state;
         try
         {
-            return entry.Call(host, state);
+            return (entry.Call ??= entry.Make())(host, state);
         }
         catch (Exception e)
         {
@@ -233,7 +236,7 @@ public sealed unsafe class ScriptHost : IDisposable
         return 0;
     }
 
-    static string Describe(Exception e, in NativeEntry entry)
+    static string Describe(Exception e, NativeEntry entry)
     {
         switch (e)
         {
@@ -374,5 +377,14 @@ public sealed unsafe class ScriptHost : IDisposable
         _ => Crossing.Describe(host, state, index),
     };
 
-    readonly record struct NativeEntry(NativeCall Call, string Name, int Before);
+    sealed class NativeEntry(Func<NativeCall> make, string name, int before)
+    {
+        public NativeCall? Call;
+
+        public Func<NativeCall> Make => make;
+
+        public string Name => name;
+
+        public int Before => before;
+    }
 }

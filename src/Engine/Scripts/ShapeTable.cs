@@ -104,7 +104,7 @@ sealed class ShapeTable(ScriptHost host)
                 return 2;
             case "Value" or "Name" when type.IsEnum:
                 Lua.Push(state, (long)Member.Property);
-                host.PushCall(state, CallBuilder.Method(Helper(name == "Value" ? nameof(ValueOfEntry) : nameof(NameOfEntry), type), 1), label);
+                host.PushCall(state, () => CallBuilder.Method(Helper(name == "Value" ? nameof(ValueOfEntry) : nameof(NameOfEntry), type), 1), label);
                 return 2;
             case "op_LessThan" or "op_LessThanOrEqual" when type.IsEnum:
                 return PushMethods(state, [Helper(name == "op_LessThan" ? nameof(IsBelow) : nameof(IsNotAbove), type)], label, 0);
@@ -157,7 +157,7 @@ sealed class ShapeTable(ScriptHost host)
         if (overloads.Count == 0)
             return 0;
         Lua.Push(state, (long)(overloads.HasManyResults ? Member.MethodWithManyResults : Member.Method));
-        host.PushCall(state, overloads.Call, label, before);
+        host.PushCall(state, overloads.Make, label, before);
         return 2;
     }
 
@@ -171,10 +171,10 @@ sealed class ShapeTable(ScriptHost host)
         if (member is not FieldInfo field)
             return 0;
         Lua.Push(state, (long)Member.Property);
-        host.PushCall(state, CallBuilder.Getter(field), label);
+        host.PushCall(state, () => CallBuilder.Getter(field), label);
         if (field.IsInitOnly || field.IsLiteral || !field.IsStatic && field.DeclaringType!.IsValueType)
             return 2;
-        host.PushCall(state, CallBuilder.Setter(field), label, -1);
+        host.PushCall(state, () => CallBuilder.Setter(field), label, -1);
         return 3;
     }
 
@@ -182,13 +182,13 @@ sealed class ShapeTable(ScriptHost host)
     {
         Lua.Push(state, (long)Member.Property);
         if (property.GetGetMethod() is { } getter)
-            host.PushCall(state, CallBuilder.Method(getter, 2), label);
+            host.PushCall(state, () => CallBuilder.Method(getter, 2), label);
         else
             Lua.PushNil(state);
         // A struct is a copy: to set a part of it would change nothing.
         if (property.GetSetMethod() is not { } setter || !setter.IsStatic && property.DeclaringType!.IsValueType)
             return 2;
-        host.PushCall(state, CallBuilder.Method(setter, 2), label, -1);
+        host.PushCall(state, () => CallBuilder.Method(setter, 2), label, -1);
         return 3;
     }
 
