@@ -105,6 +105,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     /// <summary>The second step: from here on every manager works each frame. The launcher loads the login scene meanwhile.</summary>
     public void OnStartCore()
     {
+        SceneMgr.OnStart();
         ExplorerMgr.OnStart();
         running = IgnoreFocus = true;
         NylConfigProvider.ConfigProvider();
@@ -158,6 +159,15 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         NylCamController.Instance?.OnLateUpdate();
         CallAll(LateActionMap);
         GuideMgr.OnLateUpdate();
+    }
+
+    /// <summary>Another start in the same process finds nothing of this one.</summary>
+    protected override void OnDestroyed()
+    {
+        if (mInstance != this)
+            return;
+        viewMgr.OnApplicationQuit();
+        dataMgr.OnApplicationQuit();
     }
 
     protected override void OnFocus(bool focused)
