@@ -32,7 +32,7 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
             if (TemplateConverter.Takes(files[i]))
                 entries[i] = Try(files[i], () => [templates.Convert(files[i])]);
         }
-        var tables = TablePacker.Pack(Path.Combine(_content, "tables"), _errors);
+        var tables = TablePacker.Pack(_content, _errors);
         if (_errors.Count > 0)
             return;
         var built = entries.SelectMany(list => list).Concat(tables).ToList();

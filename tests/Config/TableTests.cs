@@ -28,10 +28,12 @@ public sealed class TableTests : IDisposable
         ZqBaseDataSerializer.Load = _load;
     }
 
-    public static TheoryData<Type> Tables => [.. typeof(NetBaseDataReader).Assembly.GetTypes().Where(type => type.IsDefined(typeof(TableAttribute)))];
+    public static TheoryData<Type> Tables => Marked<TableAttribute>();
+
+    public static TheoryData<Type> TriggerRecords => Marked<ZqTriggerAttribute>();
 
     [Fact]
-    public void There_are_all_tables() => Assert.Equal(72, Tables.Count);
+    public void There_are_all_tables_and_kinds_of_trigger_records() => Assert.Equal((72, 43), (Tables.Count, TriggerRecords.Count));
 
     [Theory]
     [MemberData(nameof(Tables))]
@@ -44,6 +46,17 @@ public sealed class TableTests : IDisposable
         Assert.Equal(3, read.Length);
         for (int i = 0; i < 3; i++)
             AssertSame(rows[i], read[i].GetType().GetProperty("Value")!.GetValue(read[i])!);
+    }
+
+    [Theory]
+    [MemberData(nameof(TriggerRecords))]
+    public void So_does_every_field_of_a_trigger(Type kind)
+    {
+        object record = Fill(kind, new Random(kind.Name.Length));
+        var asset = new ZqTriggerDataSerializer();
+        asset.Read(TableWriter.Write(kind, [record]));
+        AssertSame(record, Assert.Single(asset.OnGetDataBases()));
+        Assert.Same(asset.OnGetDataBases()[0], asset.OnGetTriggerData(((ZqTriggerDataBase)record).DataIndex));
     }
 
     [Fact]
@@ -113,6 +126,9 @@ public sealed class TableTests : IDisposable
             monsters.AddData(new Config_MonsterAttrGroup { AttrGroupId = 7, Level = rowLevel, AttrId = id });
         Assert.Equal(role, monsters.Get(group, level)?.UID);
     }
+
+    static TheoryData<Type> Marked<TMark>()
+        where TMark : Attribute => [.. typeof(NetBaseDataReader).Assembly.GetTypes().Where(type => type.IsDefined(typeof(TMark)))];
 
     void Store<T>(params T[] rows)
         where T : ConfigRow<T> => _bundle[$"{typeof(T).Name}_SerializerSet"] = TableWriter.Write(typeof(T), rows);

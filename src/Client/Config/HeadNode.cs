@@ -107,7 +107,7 @@ public sealed class HeadNode
         int count = br.ReadInt32();
         if (count < 0 || count > children.Count)
             throw new InvalidDataException($"Column {name} holds {count} values, its header has room for {children.Count}");
-        var array = Array.CreateInstance(TypeIn(record), count);
+        var array = Array.CreateInstance(TypeIn(record) ?? typeof(object), count);
         for (int i = 0; i < count; i++)
             array.SetValue(children[i].ReadRecursively(br, record, out _), i);
         return array;
@@ -116,17 +116,23 @@ public sealed class HeadNode
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     object ReadStruct(BinaryReader br, object record)
     {
-        object inner = Activator.CreateInstance(TypeIn(record))!;
+        if (TypeIn(record) is not { } type)
+        {
+            foreach (var child in children)
+                child.ReadRecursively(br, record, out _);
+            return "";
+        }
+        object inner = Activator.CreateInstance(type)!;
         Read(br, inner);
         return inner;
     }
 
-    /// <summary>The type of this node's column; for an array, and for each element within it, that of one element.</summary>
+    /// <summary>The type of this node's column; for an array, and for each element within it, that of one element. Null for an unknown column.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    Type TypeIn(object record)
+    Type? TypeIn(object record)
     {
-        var type = ColumnOf(record)?.FieldType ?? throw new InvalidDataException($"{record.GetType().Name} has no column {name}");
-        return type.GetElementType() ?? type;
+        var type = ColumnOf(record)?.FieldType;
+        return type?.GetElementType() ?? type;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

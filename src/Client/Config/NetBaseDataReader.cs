@@ -4,7 +4,7 @@ namespace Oxnyl.Client;
 public abstract class NetBaseDataReader
 {
     /// <summary>The row's id, by which its table finds it.</summary>
-    public int UID;
+    [Unique] public int UID;
 
     /// <summary>A place for tables that read files of their own; none does.</summary>
     public virtual void Read() { }

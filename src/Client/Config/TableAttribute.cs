@@ -24,6 +24,6 @@ public abstract class IdOfAttribute : Attribute
     public abstract Type Table { get; }
 }
 
-/// <summary>No two rows have the same text in this column.</summary>
+/// <summary>No two rows have the same value in this column.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class UniqueAttribute : Attribute;

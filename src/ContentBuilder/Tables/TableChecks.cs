@@ -3,13 +3,13 @@ using Oxnyl.Client;
 
 namespace Oxnyl.ContentBuilder;
 
-/// <summary>What the tables say about each other: ids that name a row of another table, texts that must differ.</summary>
+/// <summary>What the tables say about each other: ids that name a row of another table, values that must differ.</summary>
 public static class TableChecks
 {
     public static void Run(IReadOnlyList<TableText> tables)
     {
         var ids = tables.ToLookup(table => table.RowType).ToDictionary(
-            table => table.Key, table => table.SelectMany(text => text.Rows).Select(entry => entry.Row.UID).ToHashSet());
+            table => table.Key, table => table.SelectMany(text => text.Rows).Select(entry => (entry.Row as NetBaseDataReader)?.UID ?? 0).ToHashSet());
         foreach (var table in tables)
         {
             foreach (var (row, line) in table.Rows)
@@ -19,7 +19,7 @@ public static class TableChecks
                         table.Report(line, $"{column}: {target.Name} has no row {id}");
                 });
             foreach (var column in Columns.Of(table.RowType).Where(column => column.IsDefined(typeof(UniqueAttribute))))
-                CheckTexts(table, column);
+                CheckUnique(table, column);
         }
     }
 
@@ -39,13 +39,13 @@ public static class TableChecks
         }
     }
 
-    static void CheckTexts(TableText table, FieldInfo column)
+    static void CheckUnique(TableText table, FieldInfo column)
     {
-        var lines = new Dictionary<string, int>();
+        var lines = new Dictionary<object, int>();
         foreach (var (row, line) in table.Rows)
         {
-            if (column.GetValue(row) is string { Length: > 0 } text && !lines.TryAdd(text, line))
-                table.Report(line, $"{column.Name}: '{text}' is taken by line {lines[text]}");
+            if (column.GetValue(row) is { } value && !value.Equals("") && !lines.TryAdd(value, line))
+                table.Report(line, $"{column.Name}: {value} is taken by line {lines[value]}");
         }
     }
 }

@@ -1,17 +1,15 @@
 using System.Reflection;
-using Oxnyl.Client;
 
 namespace Oxnyl.ContentBuilder;
 
 /// <summary>
-/// A table as text. A line that begins with "UID" names the columns of the rows below it, one row a line, with bars between the cells; an
-/// empty cell keeps the column's default. Lines like <c>Camp = Enemy</c> above it hold for all these rows. A heading such as "Chs, Eng" fills
+/// Records as text. A heading names the columns of the records below it, one a line, with bars between the cells; an empty cell keeps the
+/// column's default. Lines like <c>Camp = Enemy</c> above it hold for all of these. A heading such as "Chs, Eng" fills
 /// two columns alike. "#" begins a comment; within a cell "\n" starts a new line and "\|" is a bar.
 /// </summary>
 public sealed class TableText
 {
     readonly List<(FieldInfo Column, object Value)> _common = [];
-    readonly Dictionary<int, int> _lineOfId = [];
     readonly List<string> _errors;
     List<(FieldInfo Column, object Value)> _rowStart = [];
     FieldInfo[][]? _heading;
@@ -34,21 +32,25 @@ public sealed class TableText
 
     public Type RowType { get; }
 
-    public List<(NetBaseDataReader Row, int Line)> Rows { get; } = [];
+    public List<(object Row, int Line)> Rows { get; } = [];
 
     public void Report(int line, string message) => _errors.Add($"{File}({line}): error: {message}");
 
     void ReadLine(string line)
     {
         string[] cells = [.. line.Replace("\\|", "\0").Split('|').Select(cell => cell.Trim().Replace('\0', '|').Replace("\\n", "\n"))];
-        if (cells[0] == "UID")
-            ReadHeading(cells);
-        else if (cells[0].Length > 0 && (char.IsDigit(cells[0][0]) || cells[0][0] == '-'))
+        if (cells[0].Length > 0 && (char.IsDigit(cells[0][0]) || cells[0][0] == '-'))
             ReadRow(cells);
-        else if (line.IndexOf('=') is > 0 and var sign && Find(line[..sign].Trim()) is { } column)
-            Read(line[(sign + 1)..].Trim(), column, value => _common.Add((column, value)));
-        else if (!line.Contains('='))
-            Report(_line, $"'{cells[0]}' begins neither a row nor a heading");
+        else if (line.Split('=', 2) is [var name, var value] && !name.Contains('|'))
+            ReadCommon(name.Trim(), value.Trim());
+        else
+            ReadHeading(cells);
+    }
+
+    void ReadCommon(string name, string cell)
+    {
+        if (Find(name) is { } column)
+            Read(cell, column, value => _common.Add((column, value)));
     }
 
     void ReadHeading(string[] cells)
@@ -65,7 +67,7 @@ public sealed class TableText
             Report(_line, _heading == null ? "a row needs a heading above it" : $"{cells.Length} cells, but only {_heading.Length} columns");
             return;
         }
-        var row = (NetBaseDataReader)Activator.CreateInstance(RowType)!;
+        object row = Activator.CreateInstance(RowType)!;
         foreach (var (column, value) in _rowStart)
             column.SetValue(row, value);
         for (int i = 0; i < cells.Length; i++)
@@ -76,8 +78,6 @@ public sealed class TableText
                     Read(cells[i], column, value => column.SetValue(row, value));
             }
         }
-        if (!_lineOfId.TryAdd(row.UID, _line))
-            Report(_line, $"UID {row.UID} is taken by line {_lineOfId[row.UID]}");
         Rows.Add((row, _line));
     }
 

@@ -3,7 +3,7 @@ using Oxnyl.Client;
 namespace Oxnyl.ContentBuilder;
 
 /// <summary>
-/// Writes a set of rows as the game reads it (<see cref="ZqBaseDataSerializer"/>). Numbers that are zero in all rows are left out; texts, lists
+/// Writes records as the game reads them (<see cref="RecordFile"/>). Numbers that are zero in all of them are left out; texts, lists
 /// and records are always there, so that the game finds none missing.
 /// </summary>
 public static class TableWriter

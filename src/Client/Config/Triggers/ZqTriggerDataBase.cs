@@ -1,0 +1,56 @@
+namespace Oxnyl.Client;
+
+/// <summary>One action or condition of a scene's trigger. What it does, and which fields it has, follows from its class.</summary>
+public abstract class ZqTriggerDataBase
+{
+    /// <summary>The place among the records of the trigger: 0 for its timing, its actions from 1 on.</summary>
+    public int SerialNumber;
+
+    /// <summary>The trigger that it belongs to.</summary>
+    public int DataIndex;
+
+    /// <summary>The name of the kind, by which the scene finds the class that runs it.</summary>
+    public string DataTag;
+
+    public string DataScriptName;
+}
+
+/// <summary>Tells a kind of record apart: what it is for, its tag, and the class that runs it.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ZqTriggerAttribute(string description, string serializer, string dataScriptName = "") : Attribute
+{
+    public string Description => description;
+
+    public string Serializer => serializer;
+
+    public string DataScriptName => dataScriptName;
+}
+
+public struct CompleteTrigger
+{
+    public int triggerId;
+    public int[] actionIndexs;
+}
+
+public struct TargetPath
+{
+    public int targetId;
+    public float[] duration;
+    public System.Numerics.Vector3[] relativeTargetPath, rotation;
+}
+
+public enum ZqAIActionType
+{
+    None, TurnStepToTwo, TurnStepToThree,
+}
+
+public enum ZqMesgConditionType
+{
+    EndLoadScene, AIMesg,
+}
+
+/// <summary>What a unit can be forbidden to do.</summary>
+public enum ZqEBanType
+{
+    All, Move, Skill, Jump, Turn, Operation, Riding, UseItem, Interaction,
+}
