@@ -58,7 +58,6 @@ public sealed class HeadNode
     }
 
     /// <summary>Reads the next record into a row.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Read(BinaryReader br, object row)
     {
         foreach (var child in children)
@@ -69,7 +68,6 @@ public sealed class HeadNode
     }
 
     /// <summary>Reads this node's value for a column of the record that is being filled.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public object ReadRecursively(BinaryReader br, object record, out bool isEnum)
     {
         isEnum = false;
@@ -85,7 +83,6 @@ public sealed class HeadNode
     public static void SetPropValue(string name, object? value, object record, bool isEnum) =>
         SetValue(record.GetType().GetField(name), name, value, record, isEnum);
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     object ReadPrimitive(BinaryReader br, out bool isEnum)
     {
         isEnum = false;
@@ -101,7 +98,6 @@ public sealed class HeadNode
         }
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     Array ReadArray(BinaryReader br, object record)
     {
         int count = br.ReadInt32();
@@ -113,7 +109,6 @@ public sealed class HeadNode
         return array;
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     object ReadStruct(BinaryReader br, object record)
     {
         if (TypeIn(record) is not { } type)
@@ -128,14 +123,12 @@ public sealed class HeadNode
     }
 
     /// <summary>The type of this node's column; for an array, and for each element within it, that of one element. Null for an unknown column.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     Type? TypeIn(object record)
     {
         var type = ColumnOf(record)?.FieldType;
         return type?.GetElementType() ?? type;
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     FieldInfo? ColumnOf(object record)
     {
         if (_owner != record.GetType())
@@ -146,7 +139,6 @@ public sealed class HeadNode
         return _column;
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void SetValue(FieldInfo? column, string name, object? value, object record, bool isEnum)
     {
         if (column != null && !isEnum)

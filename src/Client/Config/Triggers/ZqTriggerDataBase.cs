@@ -48,9 +48,3 @@ public enum ZqMesgConditionType
 {
     EndLoadScene, AIMesg,
 }
-
-/// <summary>What a unit can be forbidden to do.</summary>
-public enum ZqEBanType
-{
-    All, Move, Skill, Jump, Turn, Operation, Riding, UseItem, Interaction,
-}
