@@ -11,6 +11,11 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed class NylNetMgr : Component
 {
+    const int WAITING_MASK = 41031, TIP = 21031;
+
+    /// <summary>Data of the scripts: the VIP level that the player has risen to.</summary>
+    const int VIP_LEVEL = 10010301;
+
     bool closeSocket;
 
     /// <summary>The login server.</summary>
@@ -68,6 +73,9 @@ public sealed class NylNetMgr : Component
     /// <summary>Milliseconds to the cell server and back; -1 before the first measure.</summary>
     public float Ping { get; set; } = -1;
 
+    /// <summary>None while the game is only its connections.</summary>
+    static NylUiMgr? Views => NylGameCore.Instance?.viewMgr;
+
     /// <summary>Delivers what has come in. A lost connection is told right after, once, however many signs of it there were.</summary>
     public void OnUpdate()
     {
@@ -122,6 +130,13 @@ public sealed class NylNetMgr : Component
         Gate.Instance.OnAuthComplete -= OnAuthComplete;
         Gate.Instance.ErrorSocket -= ErrorInfo;
         Gate.Instance.CloseSocket -= ErrorInfo;
+        Dbg.ErrorCodeOut -= ErrorCode;
+        Dbg.showDicByKey -= ShowHintByKey;
+        NylSingle.GetSingle<NylNetEventCall>()!.UnInit();
+        EntityDeal.Instance.RemoveCall(EntityEventType.AvatarChangeProperty);
+        EntityDeal.Instance.RemoveCall(EntityEventType.RoleInfoChange);
+        EntityDeal.Instance.RemoveCall(EntityEventType.BhvAssetChangeShow);
+        EntityDeal.Instance.RemoveMoreCall(EntityEventType.CommonTipSync, OnReceiveCommonTip);
     }
 
     protected override void OnCreated()
@@ -132,9 +147,52 @@ public sealed class NylNetMgr : Component
         Gate.Instance.OnAuthComplete += OnAuthComplete;
         Gate.Instance.ErrorSocket += ErrorInfo;
         Gate.Instance.CloseSocket += ErrorInfo;
+        Dbg.ErrorCodeOut += ErrorCode;
+        Dbg.showDicByKey += ShowHintByKey;
+        EntityDeal.Instance.AddCall(EntityEventType.AvatarChangeProperty, OnChangeProperty);
+        EntityDeal.Instance.AddCall(EntityEventType.RoleInfoChange, OnRoleInfoChange);
+        EntityDeal.Instance.AddCall(EntityEventType.BhvAssetChangeShow, OnDiffExpShow);
+        EntityDeal.Instance.AddMoreCall(EntityEventType.CommonTipSync, OnReceiveCommonTip);
     }
 
+    protected override void OnStart() => NylSingle.GetSingle<NylNetEventCall>()!.OnInit();
+
     protected override void OnDestroyed() => Destroy();
+
+    /// <summary>Shows the text of an error, if it is meant for players. An answer has come in any case, so the waiting mask goes.</summary>
+    static void ErrorCode(int code)
+    {
+        Views?.Hide(WAITING_MASK);
+        if (NylConfigProvider.Dict.GetConf($"ErrCode{code}") is { IsShow: true } text)
+            Views?.Show(TIP, NylConfigProvider.Dict.Get(text.Key));
+    }
+
+    static void ShowHintByKey(string key, object[] args) =>
+        Views?.Show(TIP, string.Format(CultureInfo.InvariantCulture, NylConfigProvider.Dict.Get(key), args));
+
+    static void OnChangeProperty(Entity? entity, object[] args) => FindUnit(entity)?.GetCustomComponent<NylNetAgent>()?.OnInitAttribute();
+
+    static void OnRoleInfoChange(Entity? entity, object[] args)
+    {
+        if (NylGameCore.Instance is { } core && entity is Avatar { IsPlayer: true } self && self.VipLv != core.dataMgr.InitialVipLevel)
+        {
+            core.dataMgr.SetData(VIP_LEVEL, self.VipLv);
+            NylEventTrigger.Diepatch(EventTriggerType.RoleVipUpgrade);
+        }
+        // Setting it again fits it to the new maximum, and tells those who show it.
+        if (FindUnit(entity) is { } unit)
+            unit.Hp = unit.Hp;
+    }
+
+    static void OnDiffExpShow(Entity? entity, object[] args)
+    {
+        if (args[0] is CC_AssetChangeToClientShowSync { Type: ZqAssetType.RoleLevelUp })
+            NylEventTrigger.Diepatch(EventTriggerType.RoleUpLevel);
+    }
+
+    static void OnReceiveCommonTip(Entity? entity, object[] args) => Views?.Show(TIP, args[0].ToString());
+
+    static NylUnit? FindUnit(Entity? entity) => entity == null ? null : NylFactoryMgr.GetUnitByGuid(entity.ID).OrNone();
 
     /// <summary>What is left of the login before must not be taken for the new one's.</summary>
     void OnLoginComplete(int error, int method)
@@ -175,8 +233,11 @@ public sealed class NylNetMgr : Component
         }
         string next = AddressBack[0];
         AddressBack.RemoveAt(0);
-        if (AnewConnect)
-            Login.Instance.Connect(next, ServerPort);
+        if (!AnewConnect)
+            return;
+        NylGameCore.Instance?.SceneMgr.OnCloseNetWork(false);
+        Views?.ShowEx(WAITING_MASK, null, 0);
+        Login.Instance.Connect(next, ServerPort);
     }
 
     public sealed class AccountInfo
