@@ -1,7 +1,17 @@
+using System.Net.Sockets;
 using Oxnyl.Server;
 
 int port = args is [var text] && int.TryParse(text, out int wanted) ? wanted : 16011;
-await using var server = LocalServer.Start(new ServerOptions { LoginPort = port, Log = Console.WriteLine });
+LocalServer server;
+try
+{
+    server = LocalServer.Start(new ServerOptions { LoginPort = port, Log = Console.WriteLine });
+}
+catch (SocketException e)
+{
+    Console.Error.WriteLine($"The server cannot listen on port {port}: {e.Message}. Name another port, or 0 for any free one.");
+    return 1;
+}
 Console.WriteLine($"Log in at 127.0.0.1:{server.LoginPort}. Ctrl+C ends the server.");
 
 var end = new TaskCompletionSource();
@@ -11,3 +21,5 @@ Console.CancelKeyPress += (_, e) =>
     end.TrySetResult();
 };
 await end.Task;
+await server.DisposeAsync();
+return 0;
