@@ -16,7 +16,8 @@ public sealed class ComponentShape
     ComponentShape(Type type)
     {
         const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
-        foreach (var member in type.GetMembers(Flags))
+        // Inherited ones are set first: a class of its own knows better, as a rectangle does about its place.
+        foreach (var member in type.GetMembers(Flags).OrderBy(member => member.DeclaringType == type))
         {
             if (member.IsDefined(typeof(SettingAttribute)) && member is PropertyInfo or FieldInfo)
                 _byName[member.Name] = new SettingMember(member);
