@@ -1,4 +1,147 @@
+using System.Numerics;
+using Oxnyl.Engine;
+
 namespace Oxnyl.Client;
 
-/// <summary>Opens, stacks, covers and closes the views that the interface table lists.</summary>
-public sealed class NylUiMgr : NylSingleton<NylUiMgr>;
+/// <summary>
+/// Opens, stacks, covers and closes the views that the interface table lists. A view is loaded when it is first asked for, shown and hidden by a
+/// stack whose rules depend on its layer, and released some time after it was hidden.
+/// </summary>
+public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
+{
+    /// <summary>Drawn above everything else, whatever comes to lie in between.</summary>
+    const int PopupOrder = 3000;
+
+    /// <summary>Every view that is loading or loaded.</summary>
+    readonly Map<int, UINode> dicUIs = new();
+
+    /// <summary>The views in the order in which they were shown, the top one last.</summary>
+    readonly List<int> lstUIs = [];
+
+    readonly Dictionary<ZqUILayer, Transform> dicLayerRoots = [];
+
+    bool ready;
+    SceneObject? bgMask;
+    IUIMgr? uiMgr;
+
+    /// <summary>The root canvas.</summary>
+    public Transform? CanvasTrans { get; private set; }
+
+    /// <summary>The camera that shows all views.</summary>
+    public Camera? ViewCamera { get; private set; }
+
+    public SceneObject? loadingPanel { get; private set; }
+
+    /// <summary>While set, <see cref="Show"/> opens nothing.</summary>
+    public bool LockNode { get; set; }
+
+    /// <summary>Makes the roots of the layers under the canvas of the game's root object.</summary>
+    public void OnInit(Transform root)
+    {
+        ready = true;
+        LockNode = false;
+        CanvasTrans = root.Find("Canvas") ?? throw new InvalidOperationException($"{root.Name} has no \"Canvas\" for the views");
+        ViewCamera = CanvasTrans.Object.GetComponent<CanvasFit>()?.Camera ?? CanvasTrans.Object.GetComponentBelow<Camera>();
+        loadingPanel = CanvasTrans.Find("Loading/LoadingPanel")?.Object;
+        bgMask = loadingPanel?.Transform.Find("BgMask")?.Object;
+        foreach (var layer in Enum.GetValues<ZqUILayer>())
+        {
+            var layerRoot = new SceneObject(layer.ToString(), CanvasTrans, rect: true);
+            layerRoot.Rect!.Stretch();
+            AddCanvas(layerRoot.Transform, layer);
+            dicLayerRoots[layer] = layerRoot.Transform;
+        }
+    }
+
+    /// <summary>Gives an object a canvas of its own in the interface.</summary>
+    public Canvas AddCanvas(SceneObject obj, bool raycaster)
+    {
+        obj.Layer = UiLayer;
+        var canvas = obj.GetOrAddComponent<Canvas>();
+        canvas.ReceivesTouches = raycaster;
+        return canvas;
+    }
+
+    /// <summary>The same for the root of a layer, which has its place in the order of all.</summary>
+    public void AddCanvas(Transform root, ZqUILayer layer)
+    {
+        var canvas = AddCanvas(root.Object, layer != ZqUILayer.Follow);
+        (canvas.OverridesOrder, canvas.Order) = (true, OrderOf(layer));
+        // What follows the units must not swallow the touches that are meant for them.
+        if (layer == ZqUILayer.Follow)
+            root.Object.GetOrAddComponent<Group>().IsTouchable = false;
+    }
+
+    public bool GetViewActive(int id) => Find(id) is { IsVisible: true };
+
+    /// <summary>Whether the view is loading or loaded.</summary>
+    public bool GetViewSurvive(int id) => dicUIs.ContainsKey(id);
+
+    public Transform? GetViewRoot(ZqUILayer layer) => dicLayerRoots.GetValueOrDefault(layer).OrNone();
+
+    public Transform? GetViewTransform(int id) => Find(id)?.Obj.OrNone()?.Transform;
+
+    public T? GetView<T>(int id)
+        where T : ZqViewBase => Find(id)?.View as T;
+
+    /// <summary>Whether an update has brought the bundle of the view.</summary>
+    public bool CheckViewRoot(int id)
+    {
+        if (Config_UI.GetData(id) is not { } row)
+            return false;
+        string folder = row.Path[..Math.Max(0, row.Path.LastIndexOf('/'))].Replace('/', '_').ToLowerInvariant();
+        return File.Exists(System.IO.Path.Combine(World.Current.Application.UserFolder, "Res", "explorer_" + folder));
+    }
+
+    /// <summary>The lowest window on the stack; without one, the view on top; 0 when nothing is shown.</summary>
+    public int GetActiveWindow()
+    {
+        int window = lstUIs.FindIndex(IsWindow);
+        return window >= 0 ? lstUIs[window] : lstUIs.Count > 0 ? lstUIs[^1] : 0;
+    }
+
+    /// <summary>Whether the view is the only one that is wanted.</summary>
+    public bool CheckOnlyView(int id)
+    {
+        if (Find(id) is not { HandleState: not ZqHandleState.Hide })
+            return false;
+        foreach (var (other, node) in dicUIs)
+        {
+            if (other != id && node.HandleState != ZqHandleState.Hide)
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>The views that are released as their table row says; all others go soon after they were hidden. Callers may change it.</summary>
+    public List<int> GetRemoveFromStageIgnoreList() => stageIgnore;
+
+    /// <summary>Takes the whole interface but the windows out of the picture, or brings it back.</summary>
+    public void TempOperateAllUi(bool show, int remainId)
+    {
+        int layer = show ? UiLayer : Layers.Number("MiniMap");
+        foreach (var (kind, root) in dicLayerRoots)
+        {
+            if (kind != ZqUILayer.Window && root.Exists())
+                SetLayer(root.Object, layer, keepsEffects: false);
+        }
+    }
+
+    public void TestPreLoadAllUi() { }
+
+    static int UiLayer => Layers.Number("UI");
+
+    static int OrderOf(ZqUILayer layer) => layer == ZqUILayer.Popup ? PopupOrder : (int)layer * 10 - 90;
+
+    static void SetLayer(SceneObject obj, int layer, bool keepsEffects)
+    {
+        if (!keepsEffects || obj.Tag is not ("EffectL0" or "EffectL1" or "EffectL2"))
+            obj.Layer = layer;
+        foreach (var child in obj.Transform.Children)
+            SetLayer(child.Object, layer, keepsEffects);
+    }
+
+    UINode? Find(int id) => dicUIs.TryGetValue(id, out var node) ? node : null;
+
+    bool IsWindow(int id) => Find(id) is { Layer: ZqUILayer.Window };
+}

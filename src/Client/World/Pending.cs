@@ -30,25 +30,6 @@ static class Pending
         public void Destroy() { }
     }
 
-    extension(NylUiMgr m)
-    {
-        public bool LockNode { get => false; set { } }
-        public void Show(int id, params object?[] args) { }
-        public void ShowEx(int id, Action? done, params object?[] args) { }
-        public void Hide(int id) { }
-        public void PreLoadUI(int id) { }
-        public void Clear() { }
-        public void ClearNode() { }
-        public void OnDestroy() { }
-        public void CallLuaFunc(int id, string name, params object?[] args) { }
-    }
-
-    extension(NylDataMgr m)
-    {
-        public int InitialVipLevel { get => 0; set { } }
-        public void SetData(int id, int value) { }
-    }
-
     extension(NylGuideMgr m)
     {
         public void OnCloseView() { }
