@@ -127,6 +127,10 @@ public sealed class NylLuaMgrTests : IDisposable
             order = text.SortingOrder
             counter = text
             tween = text:DoFloatNumber(0, 2.35, 1)
+            text.Shadow = CS.Vector2(1, -1)
+            text:OnEnabledShadow(false)
+            shadow = text.ShowsShadow
+            transform:OnForceRebuildLayout()
             text:DestroyObj()
             isNull = text:IsNull()
             """, "test");
@@ -135,6 +139,7 @@ public sealed class NylLuaMgrTests : IDisposable
         Assert.Equal(new System.Numerics.Vector2(40, 20), transform.Size);
         Assert.Equal(90, transform.LocalAngles.Y, 0.01f);
         Assert.Equal(7, _manager.luaEnv.Get<int>("order"));
+        Assert.False(_manager.luaEnv.Get<bool>("shadow"));
         Assert.False(_manager.luaEnv.Get<bool>("isNull"));
         _world.RunFrame(0.1f);
         _manager.luaEnv.Run("counter:SetPos(1, 2, 3) isNull = counter:IsNull()", "test");

@@ -115,6 +115,9 @@ public class Text : Graphic
     [Setting]
     public Vector2 Shadow { get; set; }
 
+    [Setting]
+    public bool ShowsShadow { get; set; } = true;
+
     /// <summary>The room that the text takes, right after it was set.</summary>
     public Vector2 PreferredSize => Measure();
 
@@ -160,7 +163,7 @@ public class Text : Graphic
             Rasterise(atlas, scale);
         _lastScale = scale;
         var toWorld = Matrix4x4.CreateTranslation(SnapToPixels(painter)) * Transform.ToWorldMatrix;
-        if (Shadow != Vector2.Zero)
+        if (ShowsShadow && Shadow != Vector2.Zero)
             DrawQuads(painter, atlas, Matrix4x4.CreateTranslation(new Vector3(Shadow, 0)) * toWorld, Outline > 0, ShadowColor, ShadowColor, plain: true);
         if (Outline > 0)
             DrawQuads(painter, atlas, toWorld, outlines: true, OutlineColor, OutlineColor, plain: true);

@@ -37,6 +37,7 @@ public sealed partial class NylExplorerMgr
             GameConfig.Close(destroyAssets: true);
         }
         LoadingLua();
+        NylLuaMgr.Instance.UnAsset();
         OnLoadGameConfig("Serializer");
     }
 

@@ -22,8 +22,8 @@ public sealed class NylLuaMgr : NylSingleton<NylLuaMgr>
     /// <summary>Kilobytes in use by the scripts.</summary>
     public int GetMemroy => luaEnv.KilobytesInUse;
 
-    /// <summary>Finds the text of a script by its name.</summary>
-    public static Func<string, byte[]?> ReadScript { get; set; } = _ => null;
+    /// <summary>Finds the text of a script by its name: in the game's resources, unless a test has its own.</summary>
+    public static Func<string, byte[]?> ReadScript { get; set; } = ReadAsset;
 
     public override void OnInit()
     {
@@ -61,6 +61,9 @@ public sealed class NylLuaMgr : NylSingleton<NylLuaMgr>
         luaEnv.Dispose();
         OnApplicationQuit();
     }
+
+    static byte[]? ReadAsset(string name) =>
+        NylSingle.GetSingle<NylExplorerMgr>()?.GetLuaAsset("Lua/" + name).OrNone() is { } asset ? NylDataAes.AesDecrypt(asset.Bytes) : null;
 
     byte[]? LoadScript(string name)
     {

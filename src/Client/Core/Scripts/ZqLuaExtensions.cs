@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Oxnyl.Engine;
 
@@ -94,6 +95,14 @@ public static class ZqLuaExtensions
 
     public static bool IsNull(this EngineObject? obj) => !obj.Exists();
 
+    public static void OnEnabledShadow(this Component? component, bool isEnabled)
+    {
+        if (component.OrNone()?.Object.GetComponent<Text>() is { } text)
+            text.ShowsShadow = isEnabled;
+    }
+
+    public static void OnForceRebuildLayout(this Component? component) => RectOf(component)?.RefreshLayout();
+
     /// <summary>Sets the place in the drawing order of all that is active on the object and below it.</summary>
     public static void ChangeObjLayer(this Component? component, int layer) => ChangeOrder(component, layer, isAdded: false);
 
@@ -125,7 +134,7 @@ public static class ZqLuaExtensions
     static float Known(float x) => float.IsNaN(x) ? 0 : x;
 
     /// <summary>The number as a float is written, without the digits that come from its binary form.</summary>
-    static double Written(float value) => double.Parse(value.ToString("G7", System.Globalization.CultureInfo.InvariantCulture), System.Globalization.CultureInfo.InvariantCulture);
+    static double Written(float value) => double.Parse(value.ToString("G7", CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
 
     static RectTransform? RectOf(Component? component) => component.OrNone()?.Object.Rect;
 
