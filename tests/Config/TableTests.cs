@@ -2,6 +2,7 @@ using System.Collections;
 using System.Reflection;
 using Oxnyl.Client;
 using Oxnyl.ContentBuilder;
+using Oxnyl.Engine;
 using Xunit;
 
 namespace Oxnyl.Tests.Config;
@@ -95,6 +96,26 @@ public sealed class TableTests : IDisposable
         var row = Config_UnitsBasis.GetData(1)!;
         Assert.Equal((5, "changed"), (row.Multiple, row.BattlePrefab.Path));
         Assert.Null(Config_UnitsBasis.ClonedData(2));
+    }
+
+    [Fact]
+    public void Scripts_walk_tables_and_know_columns_by_both_their_names()
+    {
+        Store(new Config_Vip { UID = 1, VipLv = 3 }, new Config_Vip { UID = 2, VipLv = 4 });
+        using var world = new World();
+        using var scripts = new ScriptHost();
+        scripts.Classes.Add(typeof(Config_Vip));
+        scripts.Run("""
+            local rows = CS.Config_Vip.Datas
+            rows:Begin()
+            levels = ''
+            while rows:Next() do levels = levels .. rows.Value.VipLv .. rows.Value.VipLvData .. ' ' end
+            local row = CS.Config_Vip.GetData(2)
+            row.VipLvData = 9
+            row.RewardsData.UnitData = row.RewardsData.Unit
+            """, "test");
+        Assert.Equal("33 44 ", scripts.Get<string>("levels"));
+        Assert.Equal(9, Config_Vip.GetData(2)!.VipLv);
     }
 
     [Fact]

@@ -1,6 +1,9 @@
+using Oxnyl.Engine;
+
 namespace Oxnyl.Client;
 
-/// <summary>A row of a configuration table, whichever table it is.</summary>
+/// <summary>A row of a configuration table, whichever table it is. Scripts reach the column Speed as SpeedData, too.</summary>
+[SecondName("Data")]
 public abstract class NetBaseDataReader
 {
     /// <summary>The row's id, by which its table finds it.</summary>

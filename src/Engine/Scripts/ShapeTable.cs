@@ -113,6 +113,8 @@ sealed class ShapeTable(ScriptHost host)
             return PushMethods(state, type.GetMember(name, MemberTypes.Method, OF_CLASS).Cast<MethodBase>(), label, 0);
         // The root class is closed but for its text: GetType would lead out to the whole runtime.
         var members = type.GetMember(name, OF_OBJECT).Where(member => member.DeclaringType != typeof(object) || name is "ToString" or "Equals").ToArray();
+        if (members.Length == 0 && SecondNameAttribute.Find(type, name) is { } field)
+            return PushValueMember(state, [field], label);
         if (members.All(member => member is MethodInfo))
             return PushMethods(state, members.Cast<MethodBase>().Concat(host.Classes.Extensions(type, name)), label, 1);
         return PushValueMember(state, members, label);
