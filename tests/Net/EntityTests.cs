@@ -92,6 +92,39 @@ public sealed class EntityTests : IAsyncLifetime
         Assert.True(Gate.Instance.PlayerAvatar!.InWorld);
     }
 
+    [Theory]
+    [InlineData("  /addgold \t 100 ", "cell /addgold 100")]
+    [InlineData("/gotoscene 2001", "base /gotoscene 2001")]
+    [InlineData("/ADDGOLD 100", null)]
+    [InlineData("hello /addgold", null)]
+    [InlineData(" ", null)]
+    public void A_chat_line_that_begins_with_an_order_goes_to_the_server_that_takes_it(string line, string? order)
+    {
+        string? taken = null;
+        lock (_server.World.Sync)
+        {
+            _server.Cell.On<CBC_PbGMCmd>(MsgId.CcGmcmdReq, (_, m) => taken = $"cell {string.Join(' ', m.ParamList)}");
+            _server.Base.On<CBC_PbGMCmd>(MsgId.CbGmcmdReq, (_, m) => taken = $"base {string.Join(' ', m.ParamList)}");
+        }
+        Assert.Equal(order != null, GmCmdManager.CheckGMCmd(line));
+        Gate.Instance.ClientRtt(1);
+        _client.Await("time 1");
+        Assert.Equal(order, taken);
+    }
+
+    [Fact]
+    public void A_command_of_the_scripts_comes_back_to_the_role_that_sent_it()
+    {
+        lock (_server.World.Sync)
+            _server.Cell.On<ExtendCmdReq>(MsgId.CcEntityExtendCmd, (call, m) => call.Reply(new ExtendCmdResp { Ret = 5, CmdId = m.CmdId, CmdData = m.CmdData }));
+        object[]? answer = null;
+        EntityDeal.Instance.AddCall(EntityEventType.AvatarExtendCmdTask, (entity, args) => answer = [entity!, .. args]);
+        Gate.Instance.PlayerAvatar!.OnCellExtend(12, "data");
+        Wait.Until(() => answer != null, _client.Pump);
+        EntityDeal.Instance.RemoveCall(EntityEventType.AvatarExtendCmdTask);
+        Assert.Equal([Gate.Instance.PlayerAvatar, 5, 12, "data"], answer);
+    }
+
     static Avatar Find(long id) => (Avatar)Gate.Instance.FindEntity(id)!;
 
     /// <summary>Has the server push the message, and waits until the client has handled it.</summary>

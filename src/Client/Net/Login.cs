@@ -70,8 +70,8 @@ public sealed class Login : ServiceAgent
 
     public void OnSettingParam(string ip, string sysVersion, string model) => (_clientIp, _phoneSysVer, _phoneModel) = (ip, sysVersion, model);
 
-    /// <summary>Connects and sends the request that <c>ReqLogin</c> has prepared. The error callable is not used.</summary>
-    public void Connect(string host, int port, Action<Exception>? onError = null)
+    /// <summary>Connects and sends the request that <c>ReqLogin</c> has prepared.</summary>
+    public void Connect(string host, int port)
     {
         if (mClient != null)
         {

@@ -32,7 +32,7 @@ sealed class Connection(Socket socket)
         Packet.WriteHeader(packet, id, size);
         message.WriteTo(packet.AsSpan(Packet.HeaderSize));
         if (Interlocked.Add(ref _waiting, packet.Length) > MAX_WAITING)
-            _end.Cancel();
+            _ = _end.CancelAsync();
         else
             _outgoing.Writer.TryWrite(packet);
     }
