@@ -312,6 +312,16 @@ public sealed class ScriptHostTests : IDisposable
     }
 
     [Fact]
+    public void An_endless_loop_ends_in_an_error()
+    {
+        _scripts.LongestRun = TimeSpan.FromMilliseconds(100);
+        var error = Assert.Throws<ScriptException>(() => _scripts.Run("function work() return 1 end\nwhile true do pcall(work) end", "test"));
+        Assert.Contains("stopped, as it did not come to an end", error.Message);
+        Assert.StartsWith("test:", error.Message);
+        Assert.Equal(1L, Evaluate("work()"));
+    }
+
+    [Fact]
     public void Callbacks_do_nothing_once_the_scripts_have_ended()
     {
         _scripts.Run("function size() return 5 end function stop() CS.Fish.Run(quit) end", "test");

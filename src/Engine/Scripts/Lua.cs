@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
 
@@ -29,8 +30,14 @@ static unsafe partial class Lua
     public const int REGISTRY = -1_001_000;
     public const int ALL_RESULTS = -1;
 
+    const int EACH_STEP = 1 << 3;
     const int GC_COLLECT = 2;
     const int GC_COUNT = 3;
+
+    /// <summary>In the message of a script that was stopped, in place of a reason.</summary>
+    public const string STOPPED = "\u0003";
+
+    static readonly nint _raise = NativeLibrary.GetExport(NativeLibrary.Load(LIBRARY, typeof(Lua).Assembly, null), "luaL_error");
 
     /// <summary>The index of a value that a native function carries with it.</summary>
     public static int Carried(int number) => REGISTRY - number;
@@ -52,6 +59,12 @@ static unsafe partial class Lua
 
     [LibraryImport(LIBRARY, EntryPoint = "lua_pcallk")]
     private static partial int ProtectedCall(nint state, int arguments, int results, int handler, nint context, nint continuation);
+
+    [LibraryImport(LIBRARY, EntryPoint = "lua_sethook")]
+    private static partial void SetHook(nint state, nint hook, int mask, int steps);
+
+    [LibraryImport(LIBRARY, EntryPoint = "luaL_where")]
+    private static partial void PushPlace(nint state, int level);
 
     [LibraryImport(LIBRARY, EntryPoint = "lua_gettop"), SuppressGCTransition]
     public static partial int Top(nint state);
@@ -145,6 +158,27 @@ static unsafe partial class Lua
 
     [LibraryImport(LIBRARY, EntryPoint = "lua_setmetatable"), SuppressGCTransition]
     public static partial int SetMetatable(nint state, int index);
+
+    /// <summary>Script and line of the last script that was stopped.</summary>
+    public static string StoppedAt { get; private set; } = "";
+
+    /// <summary>Makes a running script fail at its next steps; the one call that another thread may make.</summary>
+    public static void Stop(nint state) => SetHook(state, (nint)(delegate* unmanaged[Cdecl]<nint, nint, void>)&NotePlace, EACH_STEP, 1);
+
+    public static void AllowSteps(nint state) => SetHook(state, 0, 0, 0);
+
+    /// <summary>
+    /// The first step notes the place, the second raises the error. That hook is the library's own function, as no managed one may raise errors:
+    /// it takes the hook's record, which begins with the event's number, for its message.
+    /// </summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void NotePlace(nint state, nint record)
+    {
+        PushPlace(state, 0);
+        StoppedAt = ToText(state, -1);
+        Pop(state);
+        SetHook(state, _raise, EACH_STEP, 1);
+    }
 
     public static int Kilobytes(nint state) => Gc(state, GC_COUNT);
 

@@ -33,6 +33,7 @@ public sealed unsafe class ScriptHost : IDisposable
     readonly nint _main;
     readonly GCHandle _handle;
     readonly List<Func<string, byte[]?>> _loaders = [];
+    readonly RunawayGuard _guard;
     NativeEntry[] _calls = new NativeEntry[256];
     int _callCount;
     int _depth;
@@ -47,6 +48,7 @@ public sealed unsafe class ScriptHost : IDisposable
         // The machine copies the pointer before its state to every coroutine.
         *(nint*)(_main - sizeof(nint)) = GCHandle.ToIntPtr(_handle);
         Lua.OpenLibraries(_main);
+        _guard = new RunawayGuard(_main);
         References = new ReferenceTable(this, REFERENCES, FUNCTION_NUMBERS);
         Objects = new ObjectTable(this, OBJECTS);
         Shapes = new ShapeTable(this);
@@ -69,6 +71,13 @@ public sealed unsafe class ScriptHost : IDisposable
 
     /// <summary>How many native objects scripts hold, and how many script values native code holds.</summary>
     public (int Objects, int References) Held => (Objects.Count, References.Count);
+
+    /// <summary>A script that works longer than this without a pause is stopped with an error.</summary>
+    public TimeSpan LongestRun
+    {
+        get => _guard.Limit;
+        set => _guard.Limit = value;
+    }
 
     /// <summary>Which classes scripts know.</summary>
     public ClassList Classes { get; } = new();
@@ -172,9 +181,11 @@ public sealed unsafe class ScriptHost : IDisposable
     /// <summary>Calls the function below its arguments on the stack.</summary>
     internal void Call(nint state, int arguments, int results)
     {
-        _depth++;
+        if (_depth++ == 0)
+            _guard.Begin();
         bool done = Lua.Call(state, arguments, results);
-        _depth--;
+        if (--_depth == 0)
+            _guard.End();
         if (!done)
             throw TakeError(state);
     }
@@ -255,7 +266,7 @@ public sealed unsafe class ScriptHost : IDisposable
 
     static ScriptException TakeError(nint state) => new(Lua.Type(state, -1) switch
     {
-        LuaType.String or LuaType.Number => Lua.ToText(state, -1),
+        LuaType.String or LuaType.Number => Lua.ToText(state, -1).Replace(Lua.STOPPED, Lua.StoppedAt + "stopped, as it did not come to an end"),
         var type => $"the error is a value of type {type.ToString().ToLowerInvariant()}",
     });
 
@@ -317,6 +328,7 @@ public sealed unsafe class ScriptHost : IDisposable
 
     void Close()
     {
+        _guard.Dispose();
         Lua.Close(_main);
         _handle.Free();
     }

@@ -1,0 +1,60 @@
+namespace Oxnyl.Engine;
+
+/// <summary>Stops a script that keeps the main thread to itself, so that an endless loop ends in an error and not in a frozen game.</summary>
+sealed class RunawayGuard : IDisposable
+{
+    const long STOPPED = -1;
+
+    readonly nint _state;
+    readonly Timer _timer;
+    readonly Lock _lock = new();
+
+    /// <summary>When the present run began; 0 between runs.</summary>
+    long _since;
+    TimeSpan _limit;
+
+    public RunawayGuard(nint state)
+    {
+        _state = state;
+        _timer = new Timer(static guard => ((RunawayGuard)guard!).Check(), this, Timeout.Infinite, Timeout.Infinite);
+        Limit = TimeSpan.FromSeconds(15);
+    }
+
+    public TimeSpan Limit
+    {
+        get => _limit;
+        set
+        {
+            _limit = value;
+            _timer.Change(value / 4, value / 4);
+        }
+    }
+
+    public void Begin() => Volatile.Write(ref _since, Environment.TickCount64);
+
+    public void End()
+    {
+        if (Interlocked.Exchange(ref _since, 0) != STOPPED)
+            return;
+        lock (_lock)
+            Lua.AllowSteps(_state);
+    }
+
+    public void Dispose()
+    {
+        using var ended = new ManualResetEvent(false);
+        if (_timer.Dispose(ended))
+            ended.WaitOne();
+    }
+
+    void Check()
+    {
+        lock (_lock)
+        {
+            long since = Volatile.Read(ref _since);
+            if (since > 0 && Environment.TickCount64 - since > _limit.TotalMilliseconds
+                && Interlocked.CompareExchange(ref _since, STOPPED, since) == since)
+                Lua.Stop(_state);
+        }
+    }
+}
