@@ -1,8 +1,19 @@
 using Oxnyl.ContentBuilder;
 
+if (args is ["patch", var oldData, var newData, var number, var updates] && int.TryParse(number, out int patch))
+{
+    PatchBuild.Run(oldData, newData, patch, updates);
+    return 0;
+}
 if (args is not [var content, var output])
 {
-    Console.Error.WriteLine("Makes the game's data of its content. Usage: ContentBuilder <content folder> <data folder>");
+    Console.Error.WriteLine(
+        """
+        Makes the game's data of its content:
+          ContentBuilder <content folder> <data folder>
+        Makes a patch from one build of the data to the next, and lists it for the players' programs:
+          ContentBuilder patch <old data> <new data> <patch number> <updates folder>
+        """);
     return 2;
 }
 var build = new ContentBuild(content, output);

@@ -19,9 +19,10 @@ public sealed class Game : IDisposable
         (_host, _port) = settings.LoginHost.Split(':') is [var host, var port] ? (host, port) : (settings.LoginHost, "");
         if (settings.LoginHost.Length == 0 || record.HeadCodeWebUrl.Length == 0)
         {
-            Server = LocalServer.Start((serverOptions ?? new ServerOptions()) with
+            serverOptions ??= new ServerOptions();
+            Server = LocalServer.Start(serverOptions with
             {
-                Web = new WebOptions { Version = record.Version, Key = record.HeadCodePassword, UpdateFolder = settings.Updates },
+                Web = serverOptions.Web with { Version = record.Version, Key = record.HeadCodePassword, UpdateFolder = settings.Updates },
             });
             if (settings.LoginHost.Length == 0)
                 (_host, _port) = ("127.0.0.1", Server.LoginPort.ToString());

@@ -1,12 +1,31 @@
+using Oxnyl.Engine;
+
 namespace Oxnyl.Client;
 
 /// <summary>The list of patches: a line each, with its number, "|" and the MD5 sum of its archive. "TotalRes" stands for the archive of all resources.</summary>
 public sealed class PatchList(string text)
 {
-    const string Total = "TotalRes";
+    const string Total = "TotalRes", FileName = "zipfiles.txt";
 
     readonly List<(string Name, string Md5)> _lines =
         [.. text.Split('\n').Select(line => line.TrimEnd('\r').Split('|')).Where(fields => fields.Length > 1).Select(fields => (fields[0], fields[1]))];
+
+    /// <summary>The list of the last update; an empty one when there was none.</summary>
+    public static PatchList ReadKept(string folder) =>
+        new(File.Exists(Path.Combine(folder, FileName)) ? File.ReadAllText(Path.Combine(folder, FileName)) : "");
+
+    public void Keep(string folder)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder);
+            File.WriteAllText(Path.Combine(folder, FileName), text);
+        }
+        catch (IOException e)
+        {
+            Log.Error($"The list of patches cannot be kept: {e.Message}");
+        }
+    }
 
     /// <summary>The sum of an archive by its name without the ending; null when it is not listed.</summary>
     public string? Md5Of(string name) => _lines.Find(line => line.Name == name).Md5;

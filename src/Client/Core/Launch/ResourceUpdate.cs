@@ -103,8 +103,9 @@ public abstract class ResourceUpdate : Component
             Stop("Retry", ParsingFailure, request.Error);
             yield break;
         }
-        SaveList(request.Text);
-        var archives = new PatchList(request.Text).Select(installed, codeConfig, Application.UserFolder, withTotal);
+        var list = new PatchList(request.Text);
+        list.Keep(Application.UserFolder);
+        var archives = list.Select(installed, codeConfig, Application.UserFolder, withTotal);
         (isDown, UnZipRes, downProgress, titleDes) = (false, false, 0, "Update resource downloading");
         httpService.Run(stop => Install(archives, stop));
         yield return WaitForPatches();
@@ -213,19 +214,6 @@ public abstract class ResourceUpdate : Component
     {
         titleDes = $"{Failure} Please check the connection and the free disk space, then start the game again.";
         Log.Error(file);
-    }
-
-    static void SaveList(string list)
-    {
-        try
-        {
-            Directory.CreateDirectory(Application.UserFolder);
-            File.WriteAllText(Path.Combine(Application.UserFolder, "zipfiles.txt"), list);
-        }
-        catch (IOException e)
-        {
-            Log.Error($"The list of patches cannot be kept: {e.Message}");
-        }
     }
 }
 

@@ -35,7 +35,8 @@ public static class Util_Zip
 
     public static void Pack(string archivePath, IEnumerable<(string Name, string File)> files)
     {
-        using var writer = new SevenZipWriter(File.Create(archivePath), new SevenZipWriterOptions(CompressionType.LZMA));
+        using var archive = File.Create(archivePath);
+        using var writer = new SevenZipWriter(archive, new SevenZipWriterOptions(CompressionType.LZMA));
         foreach (var (name, file) in files)
         {
             using var source = File.OpenRead(file);
@@ -48,7 +49,8 @@ public static class Util_Zip
         var files = new List<string>();
         try
         {
-            using var archive = SevenZipArchive.OpenArchive(archivePath);
+            using var file = File.OpenRead(archivePath);
+            using var archive = SevenZipArchive.OpenArchive(file);
             (progress[0], progress[1]) = (0, archive.Entries.Count());
             using var reader = archive.ExtractAllEntries();
             while (reader.MoveToNextEntry())

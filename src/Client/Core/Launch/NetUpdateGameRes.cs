@@ -1,0 +1,86 @@
+using System.Collections;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>Fetches and unpacks one archive that a script names. The callbacks come on the main thread.</summary>
+public sealed class NetUpdateGameRes
+{
+    const float Megabyte = 1 << 20;
+
+    readonly int[] progress = new int[2];
+    volatile bool isDown;
+    volatile bool UnZipRes;
+    volatile float hasValue;
+    volatile float noValue;
+    volatile string ErrorResult = "";
+
+    public void OnUpdateRes(
+        string url, string name, Action? succeed, Action<string>? fail, Action<float>? unZip, Action<float, float, float>? down) =>
+        NylSingle.StartRoutine!(Run(url, name + ".7z", succeed, fail, unZip, down));
+
+    IEnumerator Run(string url, string file, Action? succeed, Action<string>? fail, Action<float>? unZip, Action<float, float, float>? down)
+    {
+        string folder = World.Current.Application.UserFolder;
+        (isDown, UnZipRes, hasValue, noValue, ErrorResult) = (true, false, 0, 0, "");
+        var downloader = NylSingle.GetSingle<NylHttpDownLoad>()!;
+        // The name becomes part of a path.
+        if (Path.GetFileName(file) != file)
+            Fail(file);
+        else
+            downloader.Run(stop => Install(downloader, url + file, folder, file, stop));
+        while (isDown && ErrorResult.Length == 0)
+        {
+            yield return null;
+            if (hasValue > 0)
+                down?.Invoke(hasValue / (hasValue + noValue), hasValue, noValue);
+        }
+        float bar = 0;
+        while (UnZipRes && ErrorResult.Length == 0)
+        {
+            if (bar < 0.9f)
+                unZip?.Invoke(bar += World.Current.Time.Delta * 0.1f);
+            yield return null;
+        }
+        while (bar < 1 && ErrorResult.Length == 0)
+        {
+            unZip?.Invoke(bar += World.Current.Time.Delta * 2);
+            yield return null;
+        }
+        if (ErrorResult.Length == 0)
+            succeed?.Invoke();
+        else
+            fail?.Invoke(ErrorResult);
+        NylSingle.GetSingle<NylUpdateGamePool>()?.OnPushUpdateGameRes(this);
+    }
+
+    /// <summary>Runs on the downloader's thread.</summary>
+    void Install(NylHttpDownLoad downloader, string address, string folder, string file, CancellationToken stop)
+    {
+        string path = Path.Combine(folder, file);
+        downloader.DownLoadRes(address, folder, file, Unpack, ShowProgress, Fail, stop);
+
+        void Unpack()
+        {
+            if (PatchList.ReadKept(folder).Md5Of(Path.ChangeExtension(file, null)) is { } sum && sum != ZqTools.Md5File(path))
+            {
+                File.Delete(path);
+                Fail(file);
+                return;
+            }
+            UnZipRes = true;
+            isDown = false;
+            downloader.OnUnZipRes(Path.Combine(folder, "Res"), path, Finish, progress, Fail, stop);
+        }
+
+        void Finish()
+        {
+            File.Delete(path);
+            UnZipRes = false;
+        }
+    }
+
+    void ShowProgress(float done, float total) => (hasValue, noValue) = (done / Megabyte, (total - done) / Megabyte);
+
+    void Fail(string file) => ErrorResult = "Resource download failed!";
+}

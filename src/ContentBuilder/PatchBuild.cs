@@ -1,0 +1,31 @@
+using Oxnyl.Client;
+
+namespace Oxnyl.ContentBuilder;
+
+/// <summary>
+/// Makes a patch of what differs between two builds of the data, and the archive of all resources for new players, and lists both.
+/// </summary>
+public static class PatchBuild
+{
+    const string Total = "TotalRes";
+
+    public static void Run(string oldData, string newData, int number, string updateFolder)
+    {
+        var files = Directory.EnumerateFiles(Path.Combine(newData, "Res")).Order(StringComparer.Ordinal).ToList();
+        var changed = files.FindAll(file => ZqTools.Md5File(file) != ZqTools.Md5File(Path.Combine(oldData, "Res", Path.GetFileName(file))));
+        Directory.CreateDirectory(updateFolder);
+        string list = Path.Combine(updateFolder, "zipfiles.txt");
+        var lines = File.Exists(list) ? File.ReadAllLines(list).ToList() : [];
+        Add(number.ToString(), changed);
+        Add(Total, files);
+        File.WriteAllLines(list, lines);
+
+        void Add(string name, List<string> content)
+        {
+            string archive = Path.Combine(updateFolder, name + ".7z");
+            Util_Zip.Pack(archive, content.Select(file => (Path.GetFileName(file), file)));
+            lines.RemoveAll(line => line.StartsWith(name + "|"));
+            lines.Add($"{name}|{ZqTools.Md5File(archive)}");
+        }
+    }
+}

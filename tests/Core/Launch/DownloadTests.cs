@@ -1,0 +1,78 @@
+using Oxnyl.Client;
+using Xunit;
+
+namespace Oxnyl.Tests.Core;
+
+public sealed class DownloadTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("oxnyl").FullName;
+    readonly byte[] _file = new byte[10_000];
+    readonly NylHttpDownLoad _downloader = new();
+
+    public DownloadTests() => new Random(1).NextBytes(_file);
+
+    string Saved => Path.Combine(_folder, "file");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void A_download_goes_on_where_the_connection_broke()
+    {
+        using var server = new FaultyWebServer(_file) { CutAfter = 3_333 };
+        (float Done, float Total) last = default;
+        int attempts = 1;
+        for (; !DownLoad(server.Address, (done, total) => last = (done, total)); attempts++)
+            Assert.Equal(3_333 * attempts, new FileInfo(Saved).Length);
+        Assert.Equal((4, (10_000, 10_000), 10_000), (attempts, last, server.Sent));
+        Assert.Equal(_file, File.ReadAllBytes(Saved));
+        Assert.True(DownLoad(server.Address));
+        Assert.Equal(10_000, server.Sent);
+    }
+
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    public void Servers_without_ranges_or_lengths_still_give_the_file_whole(bool knowsRanges, bool tellsLength)
+    {
+        File.WriteAllBytes(Saved, _file[..4_000]);
+        using var server = new FaultyWebServer(_file) { KnowsRanges = knowsRanges, TellsLength = tellsLength };
+        Assert.True(DownLoad(server.Address));
+        Assert.Equal(_file, File.ReadAllBytes(Saved));
+        Assert.True(DownLoad(server.Address));
+        Assert.Equal(_file, File.ReadAllBytes(Saved));
+    }
+
+    [Fact]
+    public void A_full_disk_and_a_wrong_address_are_told()
+    {
+        using var server = new FaultyWebServer(_file);
+        File.CreateSymbolicLink(Saved, "/dev/full");
+        Assert.False(DownLoad(server.Address));
+        Assert.False(DownLoad("file:///etc/passwd"));
+        Assert.False(DownLoad("http://127.0.0.1:1/"));
+    }
+
+    [Fact]
+    public void A_closed_downloader_calls_nothing_back()
+    {
+        using var server = new FaultyWebServer(_file);
+        using var ended = new ManualResetEventSlim();
+        string told = "";
+        _downloader.Run(stop =>
+        {
+            _downloader.DownLoadRes(server.Address, _folder, "file", () => told += "completed", (_, _) => _downloader.Close(), _ => told += "error", stop);
+            ended.Set();
+        });
+        Assert.True(ended.Wait(5_000));
+        Assert.Equal("", told);
+        Assert.True(DownLoad(server.Address));
+    }
+
+    bool DownLoad(string address, Action<float, float>? progress = null)
+    {
+        bool? result = null;
+        _downloader.DownLoadRes(address, _folder, "file", () => result = true, progress, name => result = name != "file");
+        return result!.Value;
+    }
+}

@@ -1,0 +1,58 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Oxnyl.Tests.Core;
+
+/// <summary>Gives out one file, under whatever address, with the faults of real servers and lines.</summary>
+sealed class FaultyWebServer : IDisposable
+{
+    readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    readonly byte[] _file;
+
+    public FaultyWebServer(byte[] file)
+    {
+        _file = file;
+        _listener.Start();
+        _ = Serve();
+    }
+
+    public string Address => $"http://{_listener.LocalEndpoint}/file";
+
+    /// <summary>The connection breaks after so many bytes of the file.</summary>
+    public int CutAfter { get; init; } = int.MaxValue;
+
+    public bool KnowsRanges { get; init; } = true;
+
+    public bool TellsLength { get; init; } = true;
+
+    /// <summary>Bytes of the file that went out.</summary>
+    public int Sent { get; private set; }
+
+    public void Dispose() => _listener.Dispose();
+
+    async Task Serve()
+    {
+        while (true)
+        {
+            using var client = await _listener.AcceptTcpClientAsync();
+            using var reader = new StreamReader(client.GetStream());
+            string request = await reader.ReadLineAsync() ?? "";
+            int from = 0;
+            while (await reader.ReadLineAsync() is { Length: > 0 } line)
+            {
+                if (line.StartsWith("Range: bytes=") && KnowsRanges)
+                    from = int.Parse(line.Split('=', '-')[1]);
+            }
+            int left = _file.Length - from;
+            string status = from == 0 ? "200 OK" : left <= 0 ? "416 No" : $"206 Part\r\nContent-Range: bytes {from}-{_file.Length - 1}/{_file.Length}";
+            string length = TellsLength ? $"Content-Length: {Math.Max(left, 0)}\r\n" : "";
+            client.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\n{length}Connection: close\r\n\r\n"));
+            if (request.StartsWith("HEAD") || left <= 0)
+                continue;
+            int count = Math.Min(left, CutAfter);
+            Sent += count;
+            client.Client.Send(_file.AsSpan(from, count));
+        }
+    }
+}
