@@ -47,7 +47,7 @@ public sealed class ClientFixture : IDisposable
         while (!condition())
         {
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > limit)
-                Assert.Fail($"After {limit} s still not: {what}\n{string.Join('\n', Lines)}");
+                Assert.Fail($"After {limit} s still not: {what}\n{TextOf("Start/Status")}\n{string.Join('\n', Lines)}");
             RunFrame();
         }
     }

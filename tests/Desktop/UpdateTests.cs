@@ -1,0 +1,157 @@
+using System.Text;
+using Oxnyl.Client;
+using Oxnyl.Desktop;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Xunit;
+
+namespace Oxnyl.Tests.Desktop;
+
+/// <summary>The launcher with updates waiting: patch 2 brings another login scene, patch 3 a text.</summary>
+public sealed class UpdateTests : IDisposable
+{
+    const string Failure = "Resource download failed!";
+
+    readonly string _updates = Directory.CreateTempSubdirectory("oxnyl").FullName;
+    readonly string _user = Directory.CreateTempSubdirectory("oxnyl").FullName;
+
+    public UpdateTests()
+    {
+        var scene = ("sce_game_login_new", "scene", "+ Canvas\n  + Registered\n  + Patched");
+        var text = ("explorer_extra", "txt", "news");
+        Pack("TotalRes", scene, text);
+        Pack("2", scene);
+        Pack("3", text);
+        IsInstalled = true;
+    }
+
+    /// <summary>An earlier start has been through.</summary>
+    bool IsInstalled
+    {
+        set => new Preferences(Path.Combine(_user, "preferences.json")).Set("IsFirstStartGame", value ? 1 : 0);
+    }
+
+    public void Dispose()
+    {
+        Directory.Delete(_updates, recursive: true);
+        Directory.Delete(_user, recursive: true);
+    }
+
+    [Theory]
+    [InlineData(true, "2.7z 3.7z")]
+    [InlineData(false, "TotalRes.7z")]
+    public void Patches_are_fetched_once_and_show_at_once(bool isInstalled, string archives)
+    {
+        IsInstalled = isInstalled;
+        using (var client = Start())
+        {
+            client.RunUntil(() => client.TextOf("Start/Status").StartsWith("The resource has been unzip"));
+            client.RunToLogin();
+            ExpectPatched(client);
+            Assert.Equal(archives, string.Join(' ', client.Lines.Where(line => line.EndsWith(".7z")).Select(line => line.Split(' ')[1])));
+        }
+        using var next = Start();
+        next.RunToLogin();
+        ExpectPatched(next);
+        Assert.DoesNotContain(next.Lines, line => line.EndsWith(".7z"));
+    }
+
+    [Theory]
+    [InlineData("wrong sum")]
+    [InlineData("broken archive")]
+    [InlineData("missing archive")]
+    [InlineData("full disk")]
+    public void A_failed_update_says_so_and_the_next_start_mends_it(string fault)
+    {
+        string archive = Path.Combine(_updates, "3.7z"), list = Path.Combine(_updates, "zipfiles.txt"), saved = Path.Combine(_user, "3.7z");
+        var (sound, sums) = (File.ReadAllBytes(archive), File.ReadAllText(list));
+        switch (fault)
+        {
+            case "wrong sum":
+                File.WriteAllText(list, sums.Replace("3|", "3|0"));
+                break;
+            case "broken archive":
+                string sum = ZqTools.Md5File(archive);
+                File.WriteAllBytes(archive, sound[..^9]);
+                File.WriteAllText(list, sums.Replace(sum, ZqTools.Md5File(archive)));
+                break;
+            case "missing archive":
+                File.Delete(archive);
+                break;
+            case "full disk":
+                File.CreateSymbolicLink(saved, "/dev/full");
+                break;
+        }
+        using (var client = Start())
+        {
+            client.RunUntil(() => client.TextOf("Start/Status").StartsWith(Failure));
+            Assert.Contains("start the game again", client.TextOf("Start/Status"));
+            Assert.Equal("", client.World.Application.Preferences.GetString("GameVersion"));
+        }
+        File.WriteAllBytes(archive, sound);
+        File.WriteAllText(list, sums);
+        if (fault == "full disk")
+            File.Delete(saved);
+        using var next = Start();
+        next.RunToLogin();
+        ExpectPatched(next);
+    }
+
+    [Fact]
+    public void A_start_after_a_kill_finishes_the_work()
+    {
+        File.Copy(Path.Combine(_updates, "3.7z"), Path.Combine(_user, "3.7z"));
+        File.WriteAllBytes(Path.Combine(_user, "2.7z"), File.ReadAllBytes(Path.Combine(_updates, "2.7z"))[..100]);
+        Directory.CreateDirectory(Path.Combine(_user, "Res/.unpacking"));
+        File.WriteAllText(Path.Combine(_user, "Res/.unpacking/explorer_extra"), "half a fi");
+        using var client = Start();
+        client.RunToLogin();
+        ExpectPatched(client);
+    }
+
+    [Fact]
+    public void A_program_that_is_too_old_leads_to_the_new_one()
+    {
+        string? page = null;
+        using var client = new ClientFixture(
+            server: new ServerOptions { Web = new WebOptions { PackageAddress = "https://example.org/new" } }, change: record => record.Version = "0.9.0");
+        client.World.Application.PageOpener = uri => page = uri.AbsoluteUri;
+        client.RunUntil(() => client.TextOf("Start/Message/Window/Text").Contains("too low"));
+        Press(client);
+        client.RunUntil(() => page != null);
+        Assert.Equal("https://example.org/new", page);
+    }
+
+    [Fact]
+    public void Without_an_answer_the_player_tries_again()
+    {
+        string address = "";
+        using var client = new ClientFixture(change: record => (address, record.HeadCodeWebUrl) = (record.HeadCodeWebUrl, "http://127.0.0.1:1/"));
+        client.RunUntil(() => client.TextOf("Start/Message/Window/Text").Contains("Failed to get version information"));
+        BootRecords.HeadCode.HeadCodeWebUrl = address;
+        Press(client);
+        client.RunToLogin();
+    }
+
+    static void Press(ClientFixture client) => client.World.Scenes.FindObject("Start/Message/Window/Sure")!.GetComponent<Button>()!.Click();
+
+    ClientFixture Start() => new(new Settings { Updates = _updates }, _user);
+
+    void ExpectPatched(ClientFixture client)
+    {
+        Assert.NotNull(client.World.Scenes.FindObject("Canvas/Patched"));
+        Assert.Equal("news", client.World.Bundles.Find("explorer_extra")!.Load<TextAsset>("explorer_extra")!.Text);
+        Assert.Equal("1.0.3", NylGameCore.Instance!.Version);
+        Assert.Empty(Directory.GetFiles(_user, "*.7z"));
+    }
+
+    /// <summary>Makes an archive of bundles with one asset each, and lists it.</summary>
+    void Pack(string name, params (string Bundle, string Ending, string Text)[] bundles)
+    {
+        string archive = Path.Combine(_updates, name + ".7z");
+        foreach (var (bundle, ending, text) in bundles)
+            BundleFile.Write(Path.Combine(_updates, bundle), [($"content/resourcesx/{bundle}/{bundle}.{ending}", "", Encoding.UTF8.GetBytes(text))]);
+        Util_Zip.Pack(archive, bundles.Select(content => (content.Bundle, Path.Combine(_updates, content.Bundle))));
+        File.AppendAllText(Path.Combine(_updates, "zipfiles.txt"), $"{name}|{ZqTools.Md5File(archive)}\n");
+    }
+}
