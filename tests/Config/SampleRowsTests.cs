@@ -1,3 +1,4 @@
+using System.Reflection;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
@@ -28,6 +29,21 @@ public sealed class SampleRowsTests : IDisposable
         _loaded.ForEach(asset => asset.OnCleanData());
         ZqBaseDataSerializer.Load = _load;
         _store.CloseAll();
+    }
+
+    [Fact]
+    public void Every_table_loads_when_it_is_first_read()
+    {
+        // No player is led by the hand yet, and no part of the game is locked.
+        Type[] empty = [typeof(Config_Guide), typeof(Config_Function)];
+        var tables = typeof(NetBaseDataReader).Assembly.GetTypes().Where(type => type.IsDefined(typeof(TableAttribute))).ToList();
+        Assert.Equal(72, tables.Count);
+        Assert.All(tables.Except(empty), table =>
+        {
+            var rows = (System.Collections.ICollection)table.BaseType!.GetProperty("Datas")!.GetValue(null)!;
+            Assert.NotEmpty(rows);
+            Assert.Equal(false, table.BaseType.GetMethod("HasData")!.Invoke(null, [-1]));
+        });
     }
 
     [Fact]

@@ -27,7 +27,7 @@ public sealed class CellReader
     object ReadWhole(Type type)
     {
         if (type.IsArray)
-            return Next() == '[' ? ReadValue(type) : ReadList(type.GetElementType()!, '\0');
+            return ReadList(type.GetElementType()!, '\0');
         if (!Columns.IsRecord(type) || Next() == '{' && Columns.Of(type).Length > 1)
             return ReadValue(type);
         return Columns.Of(type) is [var only] ? Wrap(type, ReadWhole(only.FieldType)) : ReadRecord(type, '\0');
