@@ -21,7 +21,7 @@ public sealed class NylUIEnterWorldController : Component
     Routine? watching;
 
     [Setting]
-    public Image? processBar { get; set; }
+    public ProgressBar? processBar { get; set; }
 
     [Setting]
     public Image? LoadImage { get; set; }
@@ -40,11 +40,11 @@ public sealed class NylUIEnterWorldController : Component
 
     float Bar
     {
-        get => processBar?.FillAmount ?? 1;
+        get => processBar?.Value ?? 1;
         set
         {
             if (processBar.Exists())
-                processBar.FillAmount = Math.Clamp(value, 0, 1);
+                processBar.Value = value;
         }
     }
 

@@ -77,7 +77,7 @@ public static partial class NylFactoryMgr
             FillPlayer(unit, row, position);
             unit.GetCustomComponent<NylNetAgent>()!.OnWorldInit(entity);
             ComponentsSort(unit);
-            NylSingle.GetSingle<NylExplorerMgr>()!.OnAsyncCreate(model, loaded => GiveModel(unit, loaded as SceneObject));
+            NylSingle.GetSingle<NylExplorerMgr>()!.OnAsyncCreate(model, loaded => GiveModel(unit, loaded));
         });
     }
 
