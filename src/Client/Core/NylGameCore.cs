@@ -108,6 +108,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         SceneMgr.OnStart();
         ExplorerMgr.OnStart();
         running = IgnoreFocus = true;
+        NylCircularData.OnInit();
         NylConfigProvider.ConfigProvider();
         NylEventTrigger.Diepatch(EventTriggerType.StartGame);
         ExplorerMgr.Load<Sprite>("UI/Icon/HeadIcon/defaultHead", head => NylSingle.DefaultHead = head, isUnload: false);

@@ -40,8 +40,6 @@ public sealed partial class NylNetEventCall
         [EntityEventType.DestroyEntity] = OnDestroyEntity,
         [EntityEventType.AvatarBanOperate] = OnBanOperate,
         [EntityEventType.MyMoneyChange] = OnMoneyChange,
-        [EntityEventType.AvatarNewbieGuide] = (List<int> finished) => Core.GuideMgr.SetAvatarGuide(finished),
-        [EntityEventType.AvatarActivePartRecords] = (List<int> opened) => Core.GuideMgr.SetAvatarOpen(opened),
     };
 
     /// <summary>What the player has spent in this scene.</summary>

@@ -5,14 +5,6 @@ namespace Oxnyl.Client;
 /// <summary>Members of managers that are being written; the real ones win over these.</summary>
 static class Pending
 {
-    extension(NylGuideMgr m)
-    {
-        public void OnCloseView() { }
-        public void Destroy() { }
-        public void SetAvatarGuide(List<int> ids) { }
-        public void SetAvatarOpen(List<int> ids) { }
-    }
-
     extension(NylGameCore m)
     {
         public void OnEnterGame(bool state) { }

@@ -226,7 +226,6 @@ public sealed partial class NylSceneMgr : Component
         OnCloseNetWork(false);
         NylFactoryMgr.ClearMap();
         NylUnitTools.ClearEvent();
-        Core.GuideMgr.Destroy();
         NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
         currentScene = null;
     }
@@ -311,7 +310,6 @@ public sealed partial class NylSceneMgr : Component
         var scene = currentScene!;
         IsLoadLevel = IsAvatarData = false;
         NylFactoryMgr.ClearMapData();
-        Core.GuideMgr.OnCloseView();
         NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
         NylEventTrigger.Diepatch(EventTriggerType.StartUnLoadScene);
         yield return World.Current.Scenes.LoadLater(SceneAsset.Empty);
