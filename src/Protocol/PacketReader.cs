@@ -1,7 +1,7 @@
 namespace Oxnyl.Protocol;
 
 /// <summary>
-/// Joins and splits what arrives on a connection into packets: read into <see cref="Free"/>, <see cref="Commit"/> the count, then <see cref="TryRead"/> until it says no.
+/// Makes packets of what arrives on a connection: read into <see cref="Free"/>, <see cref="Commit"/> the count, then <see cref="TryRead"/> until it says no.
 /// The buffer grows with the bytes that really came, never with a length that was only claimed.
 /// </summary>
 public sealed class PacketReader

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Oxnyl.Server;
 using Oxnyl.Tests.Net;
 using Q7GameMessage;
@@ -96,7 +97,7 @@ public sealed class ServerTests : IAsyncLifetime
             client.Read(0);
             return false;
         }
-        catch (Exception e) when (e is EndOfStreamException or System.Net.Sockets.SocketException { SocketErrorCode: System.Net.Sockets.SocketError.ConnectionReset })
+        catch (Exception e) when (e is EndOfStreamException or SocketException { SocketErrorCode: SocketError.ConnectionReset })
         {
             return true;
         }

@@ -9,7 +9,7 @@ namespace Oxnyl.Tests.Protocol;
 
 public class MessageTests
 {
-    /// <summary>The length of a description changes with every missing, added or misspelt field, message or value; the repeated fields are counted beside it.</summary>
+    /// <summary>The length of a description changes with every missing, added or misspelt name or number; the repeated fields are counted beside it.</summary>
     public static TheoryData<FileDescriptor, int, int> Files => new()
     {
         { GateReflection.Descriptor, 1826, 0 },

@@ -161,7 +161,8 @@ public sealed partial class Avatar : Entity
     }
 
     /// <summary>Asks for another scene. Without a place the player appears where the scene puts him.</summary>
-    public void ClientChangeScene(int sceneId, int roomId, long roomOwner, int copyId, ZqChangeSceneExtenType extenType, long fllowGuid, Vector3? assionPos = null)
+    public void ClientChangeScene(int sceneId, int roomId, long roomOwner, int copyId, ZqChangeSceneExtenType extenType, long fllowGuid,
+        Vector3? assionPos = null)
     {
         var request = Gate.BuildMsg<CB_ClientChangeSceneReq>();
         request.SceneId = sceneId;

@@ -54,7 +54,7 @@ public static class Dbg
 
     public static void ErrCodeOutputMethod(int code) => LogError($"Error Code:{code}");
 
-    /// <summary>The milestones of a connection: a text and the second and millisecond it came at. They pass every level but <see cref="LogLevel.Off"/>.</summary>
+    /// <summary>The milestones of a connection: a text with its second and millisecond. They pass every level but <see cref="LogLevel.Off"/>.</summary>
     internal static void LogMoment(string text)
     {
         var now = DateTime.Now;
