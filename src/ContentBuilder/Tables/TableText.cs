@@ -4,8 +4,8 @@ namespace Oxnyl.ContentBuilder;
 
 /// <summary>
 /// Records as text. A heading names the columns of the records below it, one a line, with bars between the cells; an empty cell keeps the
-/// column's default. Lines like <c>Camp = Enemy</c> above it hold for all of these. A heading such as "Chs, Eng" fills
-/// two columns alike. "#" begins a comment; within a cell "\n" starts a new line and "\|" is a bar.
+/// column's default. Lines like <c>Camp = Enemy</c> above it hold for all of these. A heading such as "Chs, Eng" fills two columns alike.
+/// "#" begins a comment; within a cell "\n" starts a new line and "\|" is a bar.
 /// </summary>
 public sealed class TableText
 {

@@ -9,8 +9,8 @@ public sealed class Config_CopyType : ConfigRow<Config_CopyType>
     public string CopyTypeName, CopyTypeDes;
 
     /// <summary>The gold that a player must own, and the lowest bet.</summary>
-    public int EnterGold;
-    public int Multiple, EnterLevel, PreUnlockSceneId, RecommendPower;
+    public int EnterGold, Multiple;
+    public int EnterLevel, PreUnlockSceneId, RecommendPower;
     public string DungeonImagePath;
     public int CopyTypeTime;
     [IdOf<Config_Scene>] public int SceneID;
