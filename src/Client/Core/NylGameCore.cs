@@ -98,6 +98,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     {
         World.Current.Application.FrameCap = targetFrameRate;
         ExplorerMgr.OnLoadGameConfig("Serializer");
+        ExplorerMgr.OnDeserializerTrigger();
         Log.Filter = LogLevel.Error;
         ExplorerMgr.LoadingLua();
     }

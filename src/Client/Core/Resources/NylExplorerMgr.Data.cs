@@ -8,6 +8,9 @@ public sealed partial class NylExplorerMgr
 {
     readonly Queue<ZqBaseDataSerializer?> Serializers = [];
 
+    readonly Dictionary<int, List<ZqTriggerDataBase>> TriggerDataSerializers = new(50);
+    readonly Dictionary<int, List<ZqTriggerDataBase>> ConditionDataSerializers = new(10);
+
     public Bundle? GameConfig { get; private set; }
 
     public Dictionary<int, ZqSkillData> SkillDatas { get; } = new(200);
@@ -49,6 +52,19 @@ public sealed partial class NylExplorerMgr
         OnLoadAssetManifest();
     }
 
+    /// <summary>Begins to load what scene triggers do, and when.</summary>
+    public void OnDeserializerTrigger()
+    {
+        LoadTriggerData("TriggerSerializer", TriggerDataSerializers);
+        LoadTriggerData("ConditionSerializer", ConditionDataSerializers);
+    }
+
+    /// <summary>What a scene trigger does; null when it does nothing.</summary>
+    public List<ZqTriggerDataBase>? GetTriggerData(int id) => TriggerDataSerializers.GetValueOrDefault(id);
+
+    /// <summary>When it does so; null for always.</summary>
+    public List<ZqTriggerDataBase>? GetConditionData(int id) => ConditionDataSerializers.GetValueOrDefault(id);
+
     /// <summary>The times of a skill; all zero for one without.</summary>
     public ZqSkillData GetSkillData(int id)
     {
@@ -66,6 +82,20 @@ public sealed partial class NylExplorerMgr
         Load<TextAsset>("Fighting/Expression", text => ParsingData(text, ExpressionDatas));
         Load<TextAsset>("Fighting/Skill", text => ParsingData(text, SkillDatas));
     }
+
+    void LoadTriggerData(string bundle, Dictionary<int, List<ZqTriggerDataBase>> into) => LoadAll<ZqTriggerDataSerializer>(
+        bundle,
+        () =>
+        {
+            foreach (var record in GetAssets<ZqTriggerDataSerializer>(bundle)?.SelectMany(asset => asset!.OnGetDataBases()) ?? [])
+            {
+                if (!into.TryGetValue(record.DataIndex, out var records))
+                    into[record.DataIndex] = records = [];
+                records.Add(record);
+            }
+        },
+        unload: true,
+        isOverride: true);
 
     /// <summary>Reads one record a line, up to the end or the first empty line.</summary>
     static void ParsingData(TextAsset? asset, Dictionary<int, ZqSkillData> into)

@@ -25,7 +25,6 @@ public sealed partial class NylExplorerMgr : Component
     {
         _bundles = new BundleHolds(World.Current.Bundles);
         ZqBaseDataSerializer.Load = OnGameConfigLoading;
-        NylLuaMgr.ReadScript = ReadScript;
     }
 
     /// <summary>Hands over one asset: inside the call when it is already there, otherwise in a later frame. Null when it cannot be had.</summary>
@@ -75,9 +74,6 @@ public sealed partial class NylExplorerMgr : Component
 
     /// <summary>A script by its path: "Lua/ui/login".</summary>
     public TextAsset? GetLuaAsset(string name) => GetLoaded(name) as TextAsset;
-
-    /// <summary>The text of a script by its module's name; null when there is none.</summary>
-    byte[]? ReadScript(string module) => GetLuaAsset("Lua/" + module) is { } script ? NylDataAes.AesDecrypt(script.Bytes) : null;
 
     /// <summary>Loads a scene from the bundle of its name. Its objects are awake when the callback is called.</summary>
     public void LoadScene(string name, Action? callback, bool additive = false)
