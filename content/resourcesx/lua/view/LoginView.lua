@@ -1,0 +1,15 @@
+-- The picture round the login screen, whose buttons the game itself leads.
+local LoginView = {}
+
+function LoginView:OnShow(buttons)
+    local logo = self:Find('Logo')
+    logo:KillTweens()
+    logo.LocalScale = CS.Vector3.One * 0.7
+    logo:ScaleTo(1, 0.25):Ease(CS.Ease.OutBack)
+    if not exists(buttons) then return end
+    buttons:KillTweens()
+    buttons.AnchoredPosition = CS.Vector2(0, -120)
+    buttons:SlideTo(CS.Vector2(0, 0), 0.25):Ease(CS.Ease.OutCubic)
+end
+
+return LoginView

@@ -1,0 +1,26 @@
+-- A message that must be answered. It comes with a title, the message, the text of the button, and what to do then. Between those two may stand
+-- the text of a second button, which only closes, or does what comes last.
+local PromptView = {}
+
+function PromptView:OnInit()
+    self:OnClick('Panel/Buttons/Confirm', function() self:Answer(self.confirm) end)
+    self:OnClick('Panel/Buttons/Cancel', function() self:Answer(self.cancel) end)
+end
+
+function PromptView:OnShow(title, message, confirm_text, cancel_text, confirm, cancel)
+    self.confirm, self.cancel = confirm, cancel
+    self:Write('Panel/Ribbon/Title', (title or ''):gsub('^%l', string.upper))
+    self:Write('Panel/Message', message or '')
+    self:Write('Panel/Buttons/Confirm/Label', confirm_text or 'OK')
+    self:SetActive('Panel/Buttons/Cancel', cancel_text ~= nil)
+    if cancel_text then self:Write('Panel/Buttons/Cancel/Label', cancel_text) end
+    -- Enter answers, too.
+    CS.World.Current.Pointer:Select(self:Find('Panel/Buttons/Confirm').Object)
+end
+
+function PromptView:Answer(call)
+    self:Close()
+    if call then call() end
+end
+
+return PromptView
