@@ -11,6 +11,8 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     /// <summary>Below this proportion the canvas is 1920 wide, above it 1080 high.</summary>
     const float WideScreen = 1.78f;
 
+    const int LoginView = 64031;
+
     static NylGameCore? mInstance;
     int frameCount;
     float rateDuration;
@@ -37,6 +39,8 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     public NylLuaMgr luaMgr { get; private set; } = null!;
     public NylUiMgr viewMgr { get; private set; } = null!;
     public NylDataMgr dataMgr { get; private set; } = null!;
+
+    public NylRegistered? Registered { get; private set; }
 
     /// <summary>What the world and the scripts keep of the player who plays here.</summary>
     public int PlayerId { get; set; }
@@ -107,6 +111,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     public void OnStartCore()
     {
         SceneMgr.OnStart();
+        OnEnterGame(false);
         ExplorerMgr.OnStart();
         running = IgnoreFocus = true;
         NylCircularData.OnInit();
@@ -119,8 +124,36 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     /// <summary>The last step, when the login scene is there: views, scripts and input.</summary>
     public void OnInitView()
     {
+        viewMgr.OnInit(Transform);
+        viewMgr.OnInitLua();
         if (EventSystem.Exists())
             EventSystem.IsActive = true;
+        OnLoadLoginView();
+    }
+
+    /// <summary>Shows the login view round the buttons of the login screen.</summary>
+    public void OnLoadLoginView() => viewMgr.ShowEx(LoginView, null, GetRegistered()?.Object.Rect);
+
+    /// <summary>The login screen, while its scene is loaded.</summary>
+    public NylRegistered? GetRegistered()
+    {
+        if (!Registered.Exists())
+            Registered = World.Current.Scenes.FindObject("Canvas/Registered")?.GetComponent<NylRegistered>();
+        return Registered;
+    }
+
+    /// <summary>Another player may come: the scripts forget the last one.</summary>
+    /// <param name="state">The game is back at the login.</param>
+    public void OnEnterGame(bool state) => dataMgr.ResetData();
+
+    /// <summary>The connection is lost.</summary>
+    public void OnTipsView()
+    {
+        NetMgr.IsOnEnableTrigger = IsSuccessful = false;
+        if (GetRegistered() is { Object.IsActiveInHierarchy: true } login)
+            login.OpenError();
+        else
+            NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
     }
 
     public void SetScreenRatio()

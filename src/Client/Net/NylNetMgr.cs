@@ -83,9 +83,11 @@ public sealed class NylNetMgr : Component
         Gate.Instance.UpMessager();
         if (!closeSocket)
             return;
-        closeSocket = false;
-        IsOnEnableTrigger = false;
-        NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+        closeSocket = IsOnEnableTrigger = false;
+        if (NylGameCore.Instance is { } core)
+            core.OnTipsView();
+        else
+            NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
     }
 
     /// <summary>Marks the game as cut off: the gate has closed, or a scene was not opened in time. Not while another login host is being tried.</summary>

@@ -1,0 +1,275 @@
+using Oxnyl.Engine;
+using ZqNetWork;
+
+namespace Oxnyl.Client;
+
+/// <summary>The login screen: starts a login, tells what went wrong, and leads the player into the world when the account has arrived.</summary>
+public sealed class NylRegistered : Component
+{
+    const string AccountKey = "AccountFieldRegistered";
+
+    const int PromptView = 10031, WaitingView = 41031, PhoneView = 86031, UpdateView = 104031;
+
+    /// <summary>Codes of the login server that ask for another version of the client.</summary>
+    const int NewPackage = 29, NewResources = 19;
+
+    /// <summary>The game is closed to this player.</summary>
+    const int Closed = 34;
+
+    public delegate void TipSureFunc();
+
+    bool error;
+    Text? txtUse;
+    Button? btnAccount;
+    InputField? accountField;
+    TipSureFunc? tipSureFunc;
+
+    /// <summary>Logs in through the phone's own provider.</summary>
+    [Setting]
+    public Button? registered { get; set; }
+
+    [Setting]
+    public Button? QuickEnter { get; set; }
+
+    [Setting]
+    public Button? PhoneEnter { get; set; }
+
+    [Setting]
+    public Button? GoogleEnter { get; set; }
+
+    [Setting]
+    public Text? VersionTitle { get; set; }
+
+    /// <summary>Holds all controls: they take no touches while a login runs.</summary>
+    [Setting]
+    public Group? CanvasFunction { get; set; }
+
+    public bool UserProtocol { get; private set; }
+
+    static NylNetMgr Net => NylSingle.GetSingle<NylNetMgr>()!;
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    static NetMobileHandler Device => NylSingle.GetSingle<NetMobileHandler>()!;
+
+    static ZqDictTable Texts => NylConfigProvider.Dict;
+
+    /// <summary>Reads the login hosts. Without a usable one no login starts.</summary>
+    public void OnSettingServer()
+    {
+        Net.ServerAddress = Setting("ServerIp");
+        Net.ServerPort = int.Parse(Setting("ServerPort"), System.Globalization.CultureInfo.InvariantCulture);
+        for (int n = 1; Texts.GetConf($"ServerIp_{n}") is { } row; n++)
+            Net.AddressBack.Add(row.Chs);
+    }
+
+    /// <summary>Logs in with the account field's name, as development servers accept it.</summary>
+    public void SelectServerFunc()
+    {
+        Views.LockNode = false;
+        Login.Instance.AdjustClientLabel = "";
+        Login.Instance.ReqLogin(accountField.OrNone()?.Content ?? "", "");
+        Login.Instance.Connect(Net.ServerAddress, Net.ServerPort);
+    }
+
+    public bool OnCheckProtocol()
+    {
+        OnSettingServer();
+        return false;
+    }
+
+    /// <summary>The login server has answered.</summary>
+    public void LoginComplete(int errorCode, int method)
+    {
+        Net.AnewConnect = false;
+        switch (errorCode)
+        {
+            case 0:
+                OnSuccess();
+                return;
+            case NewPackage or NewResources:
+                ShowUpdate(errorCode);
+                return;
+        }
+        if (Texts.GetConf(ErrorKey(errorCode)) is not { LoginAbort: true })
+        {
+            SetTouchable(true);
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.MobileLoginFailure, method);
+            return;
+        }
+        if (errorCode == Closed)
+            tipSureFunc = OnQuitApp;
+        OnBindEvent();
+        Views.ShowEx(PromptView, null, "prompt", Texts.Get(ErrorKey(errorCode)), "CONFIRM", null, tipSureFunc);
+    }
+
+    /// <summary>The connection was lost, or no login server answers.</summary>
+    public void OpenError()
+    {
+        OnRestRegistered();
+        Views.ShowEx(PromptView, null, "Prompt", "Failed to connect to the login server", "CONFIRM");
+    }
+
+    public void OpenView()
+    {
+        CloseNetwork();
+        Object.IsActive = true;
+    }
+
+    protected override void OnStart()
+    {
+        OnSetting();
+        UserProtocol = true;
+        btnAccount = Find<Button>("btnAccount");
+        txtUse = Find<Text>("btnAccount/txtUse");
+        accountField = Find<InputField>("registered");
+        if (accountField.Exists())
+        {
+            accountField.Content = NylCoreSetting.GetPlayerString(AccountKey);
+            accountField.Object.IsActive = false;
+        }
+        if (GoogleEnter.Exists())
+            GoogleEnter.Object.IsActive = false;
+        Login.Instance.OnLoginComplete += LoginComplete;
+        ShowLastAccount();
+        NylEventTrigger.AddListener(EventTriggerType.GameUpResEnd, HandleUpdated);
+        NylEventTrigger.AddListener(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
+        NylEventTrigger.AddListener(EventTriggerType.UpdateUserProtocolState, HandleUserProtocol);
+        Bind(registered, OnLoginGame);
+        Bind(btnAccount, () => Device.OnTokenLogin());
+        Bind(QuickEnter, () => Start(HasToken ? Device.OnTokenLogin : Device.OnVisitorLogin));
+        Bind(PhoneEnter, () => Start(HasToken ? Device.OnTokenLogin : () => Views.ShowEx(PhoneView, null)));
+        Bind(GoogleEnter, () => Start(Device.OnGooglePlayLogin));
+        Login.Instance.ClientGamePlatform = BootRecords.HeadCode.GamePlatform;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Login.Instance.OnLoginComplete -= LoginComplete;
+        NylEventTrigger.RemoveEvent(EventTriggerType.GameUpResEnd, HandleUpdated);
+        NylEventTrigger.RemoveEvent(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
+        NylEventTrigger.RemoveEvent(EventTriggerType.UpdateUserProtocolState, HandleUserProtocol);
+    }
+
+    static string Setting(string key) =>
+        Texts.GetConf(key)?.Chs ?? throw new InvalidOperationException($"the texts lack \"{key}\": no login server is known");
+
+    static string ErrorKey(int code) => $"ErrCode{code}";
+
+    static bool HasToken => NylCoreSetting.GetPlayerString("LoginToken").Length > 0;
+
+    static void Bind(Button? button, Action click)
+    {
+        if (button.Exists())
+            button.Clicked.Add(click);
+    }
+
+    static void CloseNetwork() => NylSingle.GetSingle<NylSceneMgr>()!.OnCloseNetWork(false);
+
+    static void OnQuitApp() => World.Current.Application.Quit();
+
+    static void ShowUpdate(int code) => Views.ShowEx(UpdateView, null, code == NewPackage ? 1 : 2);
+
+    T? Find<T>(string path)
+        where T : Component => Transform.Find(path)?.Object.GetComponent<T>();
+
+    void OnSetting()
+    {
+        string version = NylGameCore.Instance?.Version ?? "";
+        Login.Instance.ClientVersion = version;
+        if (VersionTitle.Exists())
+            VersionTitle.Content = $"Versions：{version}";
+    }
+
+    void ShowLastAccount()
+    {
+        if (!btnAccount.Exists())
+            return;
+        string name = NylCoreSetting.GetPlayerString("UseNick");
+        btnAccount.Object.IsActive = name.Length > 0;
+        if (txtUse.Exists())
+            txtUse.Content = name;
+    }
+
+    void Start(Action login)
+    {
+        OnSettingServer();
+        error = false;
+        SetTouchable(false);
+        login();
+    }
+
+    /// <summary>The provider's own screen may be closed again, so the controls stay usable.</summary>
+    void OnLoginGame()
+    {
+        OnSettingServer();
+        error = false;
+        Device.OnMobileLogin();
+    }
+
+    void OnSuccess()
+    {
+        error = false;
+        string account = accountField.OrNone()?.Content ?? "";
+        NylCoreSetting.SetPlayerString(AccountKey, account);
+        Net.RegisteredAccount = new NylNetMgr.AccountInfo { account = account };
+        // What is left of an earlier login must not be taken for the answer to this one.
+        (Net.CurrentAccount, Net.SelectAccount, Net.AccountRoleInfo, Net.LastRoleGuid) = (null, null, null, 0);
+        CloseMask();
+    }
+
+    /// <summary>Waits until the account has arrived.</summary>
+    void CloseMask()
+    {
+        Views.ShowEx(WaitingView, null);
+        NylSingle.GetSingle<NylTimerMgr>()!.AddIntsTimer(() =>
+        {
+            if (error || IsDestroyed)
+                return false;
+            if (Net.CurrentAccount == null)
+                return true;
+            OnEnterGame();
+            return false;
+        }, 0, 0, 0);
+    }
+
+    void OnEnterGame()
+    {
+        Views.Hide(WaitingView);
+        if (Net.AccountRoleInfo?.Any(role => role.Guid == Net.LastRoleGuid) == true)
+        {
+            Net.OnAutoSelectRole();
+            return;
+        }
+        OnRestRegistered();
+        Views.ShowEx(PromptView, null, "Prompt", "User registration failed, please contact customer service！", "CONFIRM");
+    }
+
+    void OnRestRegistered() => Reset(false);
+
+    void OnBindEvent() => Reset(true);
+
+    void Reset(bool failed)
+    {
+        error = failed;
+        SetTouchable(true);
+        Views.Hide(WaitingView);
+        CloseNetwork();
+    }
+
+    void SetTouchable(bool touchable)
+    {
+        if (CanvasFunction.Exists())
+            CanvasFunction.IsTouchable = touchable;
+    }
+
+    void HandleUpdated(object?[] args) => OnSetting();
+
+    void HandlePhoneLogin(object?[] args)
+    {
+        SetTouchable(true);
+        Views.Hide(WaitingView);
+    }
+
+    void HandleUserProtocol(object?[] args) => UserProtocol = args is [true, ..];
+}
