@@ -53,13 +53,14 @@ public sealed class ControlTests : IDisposable
         var password = AddField("password", 100);
         AddField("hidden", -200);
         var cover = _stage.New<Image>("cover", new Vector2(0, -200), new Vector2(400, 90));
+        _stage.New<Toggle>("remember", new Vector2(0, 50), new Vector2(40));
         var send = _stage.New<Button>("send", Vector2.Zero, new Vector2(200, 50));
         int sent = 0;
         send.Clicked.Add(() => sent++);
         _stage.Frames(1);
         _stage.Press(ControlKeys.Tab);
-        _stage.Type("me");
-        _stage.Press(ControlKeys.Enter);
+        _stage.Input.Type("me");
+        _stage.Press(ControlKeys.Tab);
         _stage.Type("secret");
         Assert.Equal(("me", "secret", 0), (account.Content, password.Content, sent));
         _stage.Press(ControlKeys.Enter);

@@ -49,7 +49,9 @@ public sealed class PointerSystem
     }
 
     /// <summary>Selects the next control that can be reached, in the order of the picture.</summary>
-    public void SelectNext(bool backwards = false)
+    public void SelectNext(bool backwards = false) => SelectNext(backwards, static _ => true);
+
+    internal void SelectNext(bool backwards, Func<Control, bool> isWanted)
     {
         var entries = _world.Drawing.Shown.Entries;
         int current = -1;
@@ -64,7 +66,8 @@ public sealed class PointerSystem
         for (int i = 1; i <= entries.Length; i++)
         {
             var visual = entries[((current + i * step) % entries.Length + entries.Length) % entries.Length].Visual;
-            if (!visual.Exists() || FindHandler<Control>(visual.Object) is not { } found || found == Selected || !IsReachable(found))
+            if (!visual.Exists() || FindHandler<Control>(visual.Object) is not { } found || found == Selected
+                || !isWanted(found.GetComponent<Control>()!) || !IsReachable(found))
                 continue;
             Select(found);
             ShowsSelection = true;
@@ -257,9 +260,10 @@ public sealed class PointerSystem
     {
         if (Selected != null && (!Selected.Exists() || !Selected.IsActiveInHierarchy))
             Select(null);
+        // Letters come before the Tab of the same frame: they were typed for the field that is left.
+        Send<ISelectable>(Selected, static (handler, _) => handler.OnSelectedFrame(World.Current.Pointer.Input));
         if ((_input.Keys & ControlKeys.Tab) != 0)
             SelectNext((_input.Keys & ControlKeys.Shift) != 0);
-        Send<ISelectable>(Selected, static (handler, _) => handler.OnSelectedFrame(World.Current.Pointer.Input));
     }
 
     /// <summary>Whether a touch on its middle would meet it: not under a dialog, nor scrolled out of sight.</summary>

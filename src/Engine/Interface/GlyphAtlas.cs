@@ -6,7 +6,7 @@ namespace Oxnyl.Engine;
 /// <summary>One large picture with all glyphs in use, each drawn once for its size in pixels.</summary>
 sealed class GlyphAtlas
 {
-    const int Size = 1024;
+    const int Size = 2048;
 
     readonly Dictionary<Key, Cell> _cells = [];
     readonly SKBitmap _brush = new(new SKImageInfo(512, 512, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -16,7 +16,7 @@ sealed class GlyphAtlas
     public GlyphAtlas()
     {
         _canvas = new SKCanvas(_brush);
-        Texture = new Texture("glyphs", Size, Size, new uint[Size * Size]);
+        Texture = new Texture("glyphs", Size, Size, default);
     }
 
     public Texture Texture { get; }

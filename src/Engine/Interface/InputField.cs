@@ -55,7 +55,7 @@ public sealed class InputField : Control, IDraggable
     public Signal<string> Changed { get; } = new();
 
     /// <summary>
-    /// Enter was pressed. Without a listener it leads on to the next control, and a button that comes next is clicked: the last field of a form
+    /// Enter was pressed. Without a listener it leads on to the next field, or clicks the button that comes before one: the last field of a form
     /// sends it.
     /// </summary>
     public Signal<string> Submitted { get; } = new();
@@ -141,7 +141,7 @@ public sealed class InputField : Control, IDraggable
             return;
         }
         var pointer = World.Current.Pointer;
-        pointer.SelectNext();
+        pointer.SelectNext(backwards: false, static control => control is InputField or (Button and not Toggle));
         if (pointer.Selected.Exists() && pointer.Selected != Object)
             pointer.Selected.GetComponent<Button>()?.Click();
     }
