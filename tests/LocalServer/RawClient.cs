@@ -35,10 +35,14 @@ sealed class RawClient : IDisposable
         gate.Call(reply.UserId, MsgId.CbListRole, new Account_ListRoleReq());
         gate.RoleGuid = gate.ReadCall<Account_ListRoleRep>(MsgId.CbListRole).LastLoginRoleGuid;
         gate.Call(reply.UserId, MsgId.CbSelectRole, new Account_SelectRoleReq { Guid = gate.RoleGuid });
-        gate.ReadPush<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult);
-        gate.Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServiceType.ServiceCell, RpcId = (int)MsgId.CcClientLoadComplete });
-        gate.ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
+        gate.Arrive();
         return gate;
+    }
+
+    public void Travel(int sceneId)
+    {
+        Call(RoleGuid, MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = sceneId });
+        Arrive();
     }
 
     public void Dispose() => Socket.Dispose();
@@ -94,5 +98,13 @@ sealed class RawClient : IDisposable
             if (call.RpcId == (int)id)
                 return new MessageParser<T>(() => new T()).ParseFrom(call.RpcBody);
         }
+    }
+
+    /// <summary>Does as if it had loaded the scene where it is sent.</summary>
+    void Arrive()
+    {
+        ReadPush<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult);
+        Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServiceType.ServiceCell, RpcId = (int)MsgId.CcClientLoadComplete });
+        ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
     }
 }

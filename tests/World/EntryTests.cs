@@ -1,5 +1,6 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using Oxnyl.Tests.Server;
 using Xunit;
 using ZqNetWork;
 
@@ -7,13 +8,19 @@ namespace Oxnyl.Tests.GameWorld;
 
 public sealed class EntryTests : IDisposable
 {
+    const int Lobby = 1001, Table = 2001;
+
     readonly ClientFixture _client = new();
 
     static NylGameCore Core => NylGameCore.Instance!;
 
     static Group LoadingScreen => Core.mTransform.Find("Canvas/Loading/EnterLoadingPanel")!.Object.GetComponent<Group>()!;
 
-    public void Dispose() => _client.Dispose();
+    public void Dispose()
+    {
+        _client.Dispose();
+        Config_Scene.CleanData();
+    }
 
     [Fact]
     public void A_visitor_comes_from_the_login_into_the_lobby()
@@ -30,11 +37,109 @@ public sealed class EntryTests : IDisposable
         _client.RunUntil(() => Core.NetMgr.Ping >= 0);
     }
 
+    [Fact]
+    public void At_a_table_the_player_has_a_unit_that_the_servers_know()
+    {
+        EnterLobby();
+        int created = 0;
+        NylEventTrigger.AddListener(EventTriggerType.CreateRole, _ => created++);
+        EnterTable();
+        var master = Core.SceneMgr.currentScene!.Master!;
+        Assert.Equal((Gate.Instance.PlayerEntityID, true, 1000, 1), (master.NetId, master.IsMaster, master.Hp, created));
+        Assert.Same(master, NylFactoryMgr.GetUnitByGuid(Gate.Instance.PlayerEntityID));
+        Assert.Same(master, NylCamController.Instance!.Master);
+
+        Core.SceneMgr.LoadSceneWithEnterCopy(Lobby, 0);
+        _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylMainScene });
+        Assert.False(master.Exists());
+        Assert.Empty(NylFactoryMgr.AllUnits);
+    }
+
+    [Fact]
+    public void Another_player_at_the_table_has_a_unit_until_he_leaves()
+    {
+        EnterLobby();
+        EnterTable();
+        NylUnit other;
+        using (var player = RawClient.Enter(_client.Server, "other"))
+        {
+            player.Travel(Table);
+            _client.RunUntil(() => NylFactoryMgr.GetUnitByGuid(player.RoleGuid) is { isRest: true });
+            other = NylFactoryMgr.GetUnitByGuid(player.RoleGuid)!;
+            Assert.Equal((true, false, "Visitor 100002"), (other.IsPlayer, other.IsMaster, other.PlayerName));
+        }
+        _client.RunUntil(() => !other.Exists());
+        Assert.Single(NylFactoryMgr.AllUnits);
+    }
+
+    [Fact]
+    public void A_scene_that_is_named_while_another_one_loads_takes_its_place()
+    {
+        _client.RunToLogin();
+        LogIn();
+        int entered = 0;
+        NylEventTrigger.AddListener(EventTriggerType.EnterWorldScene, _ => entered++);
+        _client.RunUntil(() => Core.SceneMgr.currentScene is NylMainScene);
+        Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
+        _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylBattleScene } && LoadingScreen.Alpha == 0);
+        for (int i = 0; i < 120; i++)
+            _client.RunFrame();
+        Assert.Equal(1, entered);
+    }
+
+    [Fact]
+    public async Task A_connection_lost_on_the_way_leaves_the_loading_screen_and_the_way_back_leads_to_the_login()
+    {
+        EnterLobby();
+        bool isLost = false;
+        NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, _ => isLost = true);
+        Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
+        _client.RunUntil(() => LoadingScreen.Alpha == 1);
+        await _client.Server.DisposeAsync();
+        _client.RunUntil(() => isLost);
+        for (int i = 0; i < 120; i++)
+            _client.RunFrame();
+        Assert.Equal((1, false), (LoadingScreen.Alpha, Core.SceneMgr.IsLoadOver));
+
+        Core.SceneMgr.BackToChose();
+        _client.RunUntil(() => _client.World.Scenes.Find("sce_game_login_new") != null && LoadingScreen.Alpha == 0);
+        Assert.Null(Core.SceneMgr.currentScene);
+    }
+
+    [Fact]
+    public void Servers_that_do_not_set_a_scene_going_count_as_lost_after_a_while()
+    {
+        EnterLobby();
+        bool isLost = false;
+        NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, _ => isLost = true);
+        // These servers did not send the player there, so they do not care when he arrives.
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, Table, 0L, 0L, 0);
+        _client.RunUntil(() => Core.SceneMgr.IsLoadLevel);
+        double start = _client.World.Time.Now;
+        _client.RunUntil(() => isLost, limit: 30);
+        Assert.InRange(_client.World.Time.Now - start, 13, 15.5);
+    }
+
+    void EnterLobby()
+    {
+        _client.RunToLogin();
+        LogIn();
+        _client.RunUntil(() => Core.SceneMgr.IsLoadOver && LoadingScreen.Alpha == 0);
+    }
+
+    void EnterTable()
+    {
+        Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
+        _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylBattleScene } && LoadingScreen.Alpha == 0);
+    }
+
     void LogIn()
     {
         Login.Instance.ReqLogin(1, 2, "device");
         Login.Instance.Connect("127.0.0.1", _client.Server.LoginPort);
         _client.RunUntil(() => Core.NetMgr.AccountRoleInfo != null);
+        // Any level will do for the table.
+        Config_Scene.GetData(Table)!.MapName = Config_Scene.GetData(Lobby)!.MapName;
         Core.NetMgr.OnAutoSelectRole();
     }
 }
