@@ -1,16 +1,22 @@
+using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Benchmarks;
 
-/// <summary>A call from a script to native code and one back, each measured over a thousand in a loop.</summary>
+/// <summary>Calls from a script to native code, each measured over a thousand in a loop, and calls back.</summary>
 [MemoryDiagnoser]
 public class ScriptCalls
 {
     const int CALLS = 1000;
 
     ScriptHost _scripts = null!;
-    Dictionary<string, Action> _loops = null!;
+    Action _call = null!;
+    Action _choose = null!;
+    Action _get = null!;
+    Action _set = null!;
+    Action _getObject = null!;
+    Action _setValue = null!;
     Func<int, int> _answer = null!;
     Action<string> _hear = null!;
 
@@ -19,19 +25,13 @@ public class ScriptCalls
     {
         _scripts = new ScriptHost();
         _scripts.Classes.Add(typeof(Probe));
-        _scripts.Run("""
-            local probe = CS.Probe()
-            local vector = CS.Vector3(1, 2, 3)
-            function answer(x) return x + 1 end
-            function hear(text) end
-            function call() for i = 1, 1000 do probe:Add(i) end end
-            function choose() for i = 1, 1000 do probe:Choose(i) end end
-            function get() for i = 1, 1000 do local _ = probe.Size end end
-            function set() for i = 1, 1000 do probe.Size = i end end
-            function object() for i = 1, 1000 do local _ = probe.Self end end
-            function value() for i = 1, 1000 do probe.Place = vector end end
-            """, "bench");
-        _loops = new[] { "call", "choose", "get", "set", "object", "value" }.ToDictionary(name => name, name => _scripts.Get<Action>(name)!);
+        _scripts.Run("function answer(x) return x + 1 end function hear(text) end", "bench");
+        _call = Loop("probe:Add(i)");
+        _choose = Loop("probe:Choose(i)");
+        _get = Loop("local _ = probe.Size");
+        _set = Loop("probe.Size = i");
+        _getObject = Loop("local _ = probe.Self");
+        _setValue = Loop("probe.Place = place");
         _answer = _scripts.Get<Func<int, int>>("answer")!;
         _hear = _scripts.Get<Action<string>>("hear")!;
     }
@@ -40,25 +40,40 @@ public class ScriptCalls
     public void CleanUp() => _scripts.Dispose();
 
     [Benchmark(OperationsPerInvoke = CALLS)]
-    [Arguments("call")]
-    [Arguments("choose")]
-    [Arguments("get")]
-    [Arguments("set")]
-    [Arguments("object")]
-    [Arguments("value")]
-    public void FromScript(string what) => _loops[what]();
+    public void CallMethod() => _call();
+
+    [Benchmark(OperationsPerInvoke = CALLS)]
+    public void CallOverload() => _choose();
+
+    [Benchmark(OperationsPerInvoke = CALLS)]
+    public void ReadNumber() => _get();
+
+    [Benchmark(OperationsPerInvoke = CALLS)]
+    public void WriteNumber() => _set();
+
+    [Benchmark(OperationsPerInvoke = CALLS)]
+    public void ReadObject() => _getObject();
+
+    [Benchmark(OperationsPerInvoke = CALLS)]
+    public void WriteVector() => _setValue();
 
     [Benchmark]
-    public int ToScript() => _answer(1);
+    public int CallScript() => _answer(1);
 
     [Benchmark]
-    public void TextToScript() => _hear("a line of text");
+    public void CallScriptWithText() => _hear("a line of text");
+
+    Action Loop(string step)
+    {
+        _scripts.Run($"local probe, place = CS.Probe(), CS.Vector3(1, 2, 3) function loop() for i = 1, {CALLS} do {step} end end", "bench");
+        return _scripts.Get<Action>("loop")!;
+    }
 
     public class Probe
     {
         public int Size { get; set; }
 
-        public System.Numerics.Vector3 Place { get; set; }
+        public Vector3 Place { get; set; }
 
         public Probe Self => this;
 

@@ -141,9 +141,10 @@ public sealed class NylLuaMgrTests : IDisposable
         Assert.Equal(7, _manager.luaEnv.Get<int>("order"));
         Assert.False(_manager.luaEnv.Get<bool>("shadow"));
         Assert.False(_manager.luaEnv.Get<bool>("isNull"));
-        _world.RunFrame(0.1f);
-        _manager.luaEnv.Run("counter:SetPos(1, 2, 3) isNull = counter:IsNull()", "test");
+        _world.RunFrame(0.25f);
+        _manager.luaEnv.Run("counter:SetPos(1, 2, 3) isNull = counter:IsNull() passed = Time.Delta", "test");
         Assert.True(_manager.luaEnv.Get<bool>("isNull"));
+        Assert.Equal(0.25f, _manager.luaEnv.Get<float>("passed"));
     }
 
     [Theory]

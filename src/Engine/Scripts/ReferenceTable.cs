@@ -11,6 +11,7 @@ sealed class ReferenceTable
     readonly int _values;
     readonly int _numbers;
     int _last;
+    int _released;
 
     /// <param name="host">The host whose values these are.</param>
     /// <param name="values">The slot of the table that keeps the values.</param>
@@ -23,8 +24,6 @@ sealed class ReferenceTable
     }
 
     public int Count => _last - _released;
-
-    int _released;
 
     /// <summary>Called by the finalizer's thread.</summary>
     public void DropLater(int id) => _dropped.Enqueue(id);
