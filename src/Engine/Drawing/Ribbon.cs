@@ -1,0 +1,141 @@
+using System.Numerics;
+
+namespace Oxnyl.Engine;
+
+/// <summary>A band that always shows its face: what lines and trails have in common.</summary>
+public abstract class Ribbon : Visual
+{
+    [Setting]
+    public float StartWidth { get; set; } = 0.1f;
+
+    [Setting]
+    public float EndWidth { get; set; } = 0.1f;
+
+    /// <summary>The colour of the last point; the first has <see cref="Visual.Color"/>. Without it both are alike.</summary>
+    [Setting]
+    public Color? EndColor { get; set; }
+
+    /// <summary>Laid along the whole band, from the first point to the last.</summary>
+    [Setting]
+    public Sprite? Sprite { get; set; }
+
+    /// <summary>Adds light in place of covering.</summary>
+    [Setting]
+    public bool Glows { get; set; }
+
+    private protected void Draw(Painter painter, ReadOnlySpan<Vector3> points)
+    {
+        if (points.Length < 2)
+            return;
+        var sprite = Sprite.OrNone();
+        var towards = painter.Camera.Transform.Forward;
+        var vertices = painter.Take(sprite?.Texture, points.Length * 2, (points.Length - 1) * 6, out var indices, out int first);
+        var side = painter.Camera.Transform.Up;
+        for (int i = 0; i < points.Length; i++)
+        {
+            float t = i / (points.Length - 1f);
+            var across = Vector3.Cross(points[Math.Min(i + 1, points.Length - 1)] - points[Math.Max(i - 1, 0)], towards);
+            // Points that coincide go on in the direction before.
+            if (across.LengthSquared() > 1e-12f)
+                side = Vector3.Normalize(across);
+            var half = side * ((StartWidth + (EndWidth - StartWidth) * t) / 2);
+            uint color = painter.Bytes(EndColor is { } end ? Color.Lerp(Color, end, t) : Color);
+            if (Glows)
+                color &= 0xffffff;
+            vertices[i * 2] = new Vertex(points[i] + half, new Vector2(t, 0), color);
+            vertices[i * 2 + 1] = new Vertex(points[i] - half, new Vector2(t, 1), color);
+        }
+        for (int i = 0; i < points.Length - 1; i++)
+        {
+            int corner = first + i * 2;
+            var quad = indices.Slice(i * 6, 6);
+            quad[0] = quad[3] = (ushort)corner;
+            quad[1] = (ushort)(corner + 1);
+            quad[2] = quad[4] = (ushort)(corner + 3);
+            quad[5] = (ushort)(corner + 2);
+        }
+    }
+}
+
+/// <summary>A band through points that others set: lightning, a beam.</summary>
+public sealed class Line : Ribbon
+{
+    Vector3[] _points = [Vector3.Zero, Vector3.UnitY];
+    Vector3[] _placed = [];
+
+    [Setting]
+    public Vector3[] Points
+    {
+        get => _points;
+        set => _points = value;
+    }
+
+    /// <summary>The points are places of the world, not of the object.</summary>
+    [Setting]
+    public bool IsInWorld { get; set; } = true;
+
+    public int PointCount
+    {
+        get => _points.Length;
+        set => Array.Resize(ref _points, Math.Max(0, value));
+    }
+
+    public void SetPoint(int index, Vector3 point) => _points[index] = point;
+
+    public override void Draw(Painter painter)
+    {
+        if (IsInWorld)
+        {
+            Draw(painter, _points);
+            return;
+        }
+        if (_placed.Length != _points.Length)
+            _placed = new Vector3[_points.Length];
+        for (int i = 0; i < _points.Length; i++)
+            _placed[i] = Transform.ToWorld(_points[i]);
+        Draw(painter, _placed);
+    }
+}
+
+/// <summary>A band along the way that the object came.</summary>
+public sealed class Trail : Ribbon, ILateFrameStep
+{
+    const int Most = 64;
+
+    // The newest point comes first.
+    readonly Vector3[] _points = new Vector3[Most];
+    readonly double[] _times = new double[Most];
+    int _count;
+
+    /// <summary>Seconds until a point of the way is forgotten.</summary>
+    [Setting]
+    public float Lifetime { get; set; } = 0.4f;
+
+    /// <summary>How far the object moves before a new point is kept.</summary>
+    [Setting]
+    public float Step { get; set; } = 0.05f;
+
+    public void Clear() => _count = 0;
+
+    public void OnLateFrame()
+    {
+        var at = Transform.Position;
+        double now = World.Current.Time.Now;
+        while (_count > 0 && now - _times[_count - 1] > Lifetime)
+            _count--;
+        if (_count < 2 || Vector3.DistanceSquared(_points[1], at) > Step * Step)
+        {
+            int kept = Math.Min(_count, Most - 1);
+            Array.Copy(_points, 0, _points, 1, kept);
+            Array.Copy(_times, 0, _times, 1, kept);
+            _count = kept + 1;
+        }
+        // The first point stays with the object.
+        _points[0] = at;
+        _times[0] = now;
+    }
+
+    public override void Draw(Painter painter) => Draw(painter, _points.AsSpan(0, _count));
+
+    protected override void OnDisabled() => Clear();
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Oxnyl.Engine;
+using Xunit;
+
+namespace Oxnyl.Tests.Drawing;
+
+public sealed class ParticleTests : IDisposable
+{
+    readonly World _world = new();
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void A_burst_appears_at_once_and_dies_out()
+    {
+        var particles = new SceneObject("burst").AddComponent<Particles>();
+        particles.Burst = 20;
+        particles.Lifetime = new Vector2(0.3f, 0.5f);
+        particles.Play();
+        Assert.Equal(20, particles.Count);
+        Run(0.25f);
+        Assert.Equal(20, particles.Count);
+        Run(0.3f);
+        Assert.Equal(0, particles.Count);
+    }
+
+    [Fact]
+    public void A_running_fountain_keeps_its_number_and_allocates_nothing()
+    {
+        new SceneObject("camera").AddComponent<Camera>();
+        var particles = new SceneObject("bubbles").AddComponent<Particles>();
+        particles.Rate = 50;
+        particles.Loops = true;
+        particles.BeginsFull = true;
+        particles.Lifetime = Vector2.One;
+        particles.Play();
+        Assert.InRange(particles.Count, 40, 50);
+        Run(2);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Run(2);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.InRange(particles.Count, 47, 52);
+        particles.Stop();
+        Run(1.1f);
+        Assert.Equal(0, particles.Count);
+    }
+
+    void Run(float seconds)
+    {
+        for (int i = 0; i < MathF.Round(seconds / 0.05f); i++)
+            _world.RunFrame(0.05f);
+    }
+}
