@@ -3,24 +3,28 @@ using System.Text;
 
 namespace Oxnyl.Engine;
 
-/// <summary>A solid with its skin, read from a recipe (".model"). It is shaped on loading and handed to the device when it is first drawn.</summary>
+/// <summary>
+/// A solid with its skin, read from a recipe (".model"). It is shaped on loading and handed to the device when it is first drawn: finely for a
+/// large picture of it, coarsely for one fish of many.
+/// </summary>
 public sealed class Model : Asset
 {
+    const float CoarseDetail = 0.62f;
+
     readonly IDrawingDevice _device = World.Current.Drawing.Device;
-    ModelShaper? _shaper;
-    int _mesh;
+    readonly string _recipe;
+    int _fine;
+    int _coarse;
     int _skin;
 
     public Model(string name, byte[] recipe)
         : base(name)
     {
-        _shaper = ModelShaper.Read(Encoding.UTF8.GetString(recipe));
-        Nose = _shaper.Nose;
-        Length = _shaper.Length;
-        Gloss = _shaper.Gloss;
-        Lean = _shaper.Lean;
+        _recipe = Encoding.UTF8.GetString(recipe);
+        var shaper = ModelShaper.Read(_recipe, CoarseDetail);
+        (Nose, Length, Gloss, Lean) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (ref readonly var vertex in _shaper.Mesh.Vertices)
+        foreach (ref readonly var vertex in shaper.Mesh.Vertices)
         {
             min = Vector3.Min(min, vertex.Position);
             max = Vector3.Max(max, vertex.Position);
@@ -43,34 +47,37 @@ public sealed class Model : Asset
     /// <summary>How far it turns its flank towards one who looks from above while it swims across the view, in degrees.</summary>
     internal float Lean { get; }
 
-    internal int Mesh
+    internal int Skin
     {
         get
         {
-            if (_shaper != null)
-                Upload(_shaper);
-            return _mesh;
+            if (_skin == 0)
+                _skin = _device.CreateTexture(Coat.Width, Coat.Height, ModelShaper.Read(_recipe, CoarseDetail).Coat.Paint(), smoothWhenSmall: true);
+            return _skin;
         }
     }
-
-    internal int Skin => _skin;
 
     /// <summary>Shapes a recipe once to find its mistakes.</summary>
     public static void Check(byte[] recipe) => ModelShaper.Read(Encoding.UTF8.GetString(recipe));
 
+    internal int Mesh(bool isLarge) => isLarge ? Create(ref _fine, 1) : Create(ref _coarse, CoarseDetail);
+
     protected override void Release()
     {
-        if (_mesh != 0)
-            _device.DestroyMesh(_mesh);
+        _device.DestroyMesh(_fine);
+        _device.DestroyMesh(_coarse);
         if (_skin != 0)
             _device.DestroyTexture(_skin);
-        (_mesh, _skin, _shaper) = (0, 0, null);
+        (_fine, _coarse, _skin) = (0, 0, 0);
     }
 
-    void Upload(ModelShaper shaper)
+    int Create(ref int mesh, float detail)
     {
-        _mesh = _device.CreateMesh(shaper.Mesh.Vertices, shaper.Mesh.Indices);
-        _skin = _device.CreateTexture(Coat.Width, Coat.Height, shaper.Coat.Paint(), smoothWhenSmall: true);
-        _shaper = null;
+        if (mesh == 0)
+        {
+            var shape = ModelShaper.Read(_recipe, detail).Mesh;
+            mesh = _device.CreateMesh(shape.Vertices, shape.Indices);
+        }
+        return mesh;
     }
 }

@@ -8,12 +8,15 @@ namespace Oxnyl.Engine;
 /// </summary>
 sealed class ModelShaper
 {
+    readonly float _detail;
     readonly List<Vector4> _rings = [];
     readonly List<Action> _later = [];
     Color _outline = new(0.1f, 0.15f, 0.3f);
     float _outlineWidth = 0.03f;
     Matrix4x4 _place = Matrix4x4.Identity;
-    int _around = 16, _along = 22;
+    int _around = 18, _along = 22;
+
+    ModelShaper(float detail) => _detail = detail;
 
     public MeshBuilder Mesh { get; } = new();
 
@@ -27,9 +30,10 @@ sealed class ModelShaper
 
     public float Lean { get; private set; }
 
-    public static ModelShaper Read(string text)
+    /// <param name="detail">1 for a model that is looked at closely, less for one of a shoal.</param>
+    public static ModelShaper Read(string text, float detail = 1)
     {
-        var shaper = new ModelShaper();
+        var shaper = new ModelShaper(detail);
         RecipeLine? last = null;
         foreach (var line in RecipeLine.Read(text))
         {
@@ -76,24 +80,25 @@ sealed class ModelShaper
         var (first, second) = (_rings[0], _rings[1]);
         // Mirrored at the axis, the line goes on round the nose.
         Vector4? before = first.Y == 0 ? new Vector4(second.X, -second.Y, -second.Z, -second.W) : null;
-        var rings = Curve.Sample(_rings, _along, before);
+        int along = Steps(_along), around = Steps(_around) & ~1;
+        var rings = Curve.Sample(_rings, along, before);
         Nose = rings.Max(ring => ring.X);
         Length = Nose - rings.Min(ring => ring.X);
         int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
-        for (int row = 0; row <= _along; row++)
+        for (int row = 0; row <= along; row++)
         {
             // The last ring closes the tail.
-            var ring = row < _along ? rings[row] : rings[^1] * new Vector4(1, 0, 0, 0);
-            for (int column = 0; column < _around; column++)
+            var ring = row < along ? rings[row] : rings[^1] * new Vector4(1, 0, 0, 0);
+            for (int column = 0; column < around; column++)
             {
-                float angle = column * MathF.Tau / _around;
+                float angle = column * MathF.Tau / around;
                 var (x, y) = MathF.SinCos(angle);
                 float height = y > 0 ? ring.Z : ring.W;
                 float down = MathF.Acos(Math.Clamp(y, -1, 1)) / MathF.PI;
                 Mesh.Add(new Vector3(x * MathF.Max(0, ring.Y), y * MathF.Max(0, height), ring.X), Coat.OnBody((Nose - ring.X) / Length, down), Color.White);
             }
         }
-        Mesh.Grid(firstVertex, _along + 1, _around, isClosed: true);
+        Mesh.Grid(firstVertex, along + 1, around, isClosed: true);
         Finish(firstVertex, firstIndex);
     }
 
@@ -126,43 +131,44 @@ sealed class ModelShaper
 
     void AddFin(List<Vector3> points, Vector3 normal, Color rootColor, Color edgeColor, float thickness, float flap)
     {
-        const int Columns = 13, Rows = 4;
+        // An odd number, so that the notch of a forked tail stays.
+        int columns = Steps(13) | 1, rows = _detail < 1 ? 2 : 3;
         var (a, b) = (points[0], points[1]);
-        var edge = Curve.Sample([.. points.Skip(2).Select(p => new Vector4(p, 0))], Columns);
-        var outwards = Vector3.Normalize(edge[Columns / 2].AsVector3() - (a + b) / 2);
+        var edge = Curve.Sample([.. points.Skip(2).Select(p => new Vector4(p, 0))], columns);
+        var outwards = Vector3.Normalize(edge[columns / 2].AsVector3() - (a + b) / 2);
         bool flips = Vector3.Dot(Vector3.Cross(b - a, outwards), normal) < 0;
         for (int side = -1; side <= 1; side += 2)
         {
             int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
-            for (int row = 0; row < Rows; row++)
+            for (int row = 0; row < rows; row++)
             {
-                float v = row / (Rows - 1f);
-                for (int column = 0; column < Columns; column++)
+                float v = row / (rows - 1f);
+                for (int column = 0; column < columns; column++)
                 {
-                    float u = column / (Columns - 1f);
+                    float u = column / (columns - 1f);
                     float bulge = thickness * MathF.Sqrt(1 - v * v) * (1 - MathF.Pow(2 * u - 1, 4));
                     var at = Vector3.Lerp(Vector3.Lerp(a, b, u), edge[column].AsVector3(), v) + normal * (side * bulge);
                     Mesh.Add(at, Coat.OnFin(u, v), Color.Lerp(rootColor, edgeColor, v * v), flap * v * v);
                 }
             }
-            Mesh.Grid(firstVertex, Rows, Columns, isClosed: false, flips: flips ^ (side < 0));
+            Mesh.Grid(firstVertex, rows, columns, isClosed: false, flips: flips ^ (side < 0));
             Mesh.Smooth(firstVertex, firstIndex);
             int facing = side;
-            Mesh.Outline(firstVertex, firstIndex, _outline, _outlineWidth, i => Rim(i / Columns, i % Columns, facing));
+            Mesh.Outline(firstVertex, firstIndex, _outline, _outlineWidth, i => Rim(i / columns, i % columns, facing));
         }
 
         // Only the rim spreads, and within the plane; the rest of the line's faces stays flat behind the fin.
         Vector3 Rim(int row, int column, int side)
         {
             var direction = Vector3.Zero;
-            if (row == Rows - 1)
+            if (row == rows - 1)
             {
-                var along = (edge[Math.Min(column + 1, Columns - 1)] - edge[Math.Max(column - 1, 0)]).AsVector3();
-                direction += Sideways(along, edge[column].AsVector3() - Vector3.Lerp(a, b, column / (Columns - 1f)));
+                var along = (edge[Math.Min(column + 1, columns - 1)] - edge[Math.Max(column - 1, 0)]).AsVector3();
+                direction += Sideways(along, edge[column].AsVector3() - Vector3.Lerp(a, b, column / (columns - 1f)));
             }
             if (column == 0)
                 direction += Sideways(edge[0].AsVector3() - a, a - b);
-            if (column == Columns - 1)
+            if (column == columns - 1)
                 direction += Sideways(edge[^1].AsVector3() - b, b - a);
             return direction == Vector3.Zero ? normal * (side * 0.1f) : Vector3.Normalize(direction);
         }
@@ -189,12 +195,12 @@ sealed class ModelShaper
                 var center = place with { X = place.X * side };
                 var look = Vector3.Normalize(new Vector3(side, 0.42f, 0.38f));
                 var pupil = new Color(0.05f, 0.09f, 0.16f);
-                AddCap(center, radius, look, _outlineWidth * 0.7f,
-                    [(0, pupil), (24, pupil), (40, pupil), (40, iris), (50, iris), (50, Color.White), (75, Color.White), (100, Color.White), (130, Color.White)]);
+                AddCap(center, radius, look, _detail < 1 ? 0 : _outlineWidth * 0.7f,
+                    [(0, pupil), (40, pupil), (40, iris), (50, iris), (50, Color.White), (90, Color.White), (120, Color.White)]);
                 // The dark rim is a ball of its own, sunk a little into the head.
-                AddCap(center - look * radius * 0.32f, radius * 1.12f, look, 0, [(30, _outline), (60, _outline), (90, _outline), (120, _outline)]);
+                AddCap(center - look * radius * 0.32f, radius * 1.12f, look, 0, [(40, _outline), (80, _outline), (115, _outline)]);
                 var shine = Vector3.Normalize(look + new Vector3(0, 0.42f, 0.3f));
-                AddCap(center + shine * radius * 0.86f, radius * 0.26f, shine, 0, [(0, Color.White), (45, Color.White), (90, Color.White)]);
+                AddCap(center + shine * radius * 0.86f, radius * 0.26f, shine, 0, [(0, Color.White), (80, Color.White)]);
             }
         });
     }
@@ -202,21 +208,21 @@ sealed class ModelShaper
     /// <summary>A part of a ball around an axis, in coloured rings that begin and end sharply.</summary>
     void AddCap(Vector3 center, float radius, Vector3 axis, float outline, ReadOnlySpan<(float Angle, Color Color)> rings)
     {
-        const int Around = 12;
+        int around = Steps(11);
         var right = Vector3.Normalize(Vector3.Cross(axis, Vector3.UnitZ));
         var up = Vector3.Cross(right, axis);
         int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
         foreach (var (angle, color) in rings)
         {
             var (sin, cos) = MathF.SinCos(angle * Angles.ToRadians);
-            for (int i = 0; i < Around; i++)
+            for (int i = 0; i < around; i++)
             {
-                var (x, y) = MathF.SinCos(i * MathF.Tau / Around);
+                var (x, y) = MathF.SinCos(i * MathF.Tau / around);
                 var direction = axis * cos + (right * x + up * y) * sin;
                 Mesh.Add(center + direction * radius, Coat.Plain, color);
             }
         }
-        Mesh.Grid(firstVertex, rings.Length, Around, isClosed: true, flips: true);
+        Mesh.Grid(firstVertex, rings.Length, around, isClosed: true, flips: true);
         Mesh.Smooth(firstVertex, firstIndex);
         Mesh.Outline(firstVertex, firstIndex, _outline, outline);
     }
@@ -236,23 +242,23 @@ sealed class ModelShaper
     /// <summary>A ball: colours of its foot and top, radius; "square" 0 to 1 makes a box with round edges, "lumps" a boulder.</summary>
     void ReadBall(RecipeLine line)
     {
-        const int Rows = 13, Around = 20;
+        int rows = Steps(13), around = Steps(20);
         var (low, high) = (line.Color(), line.Color());
         float radius = line.Number(), power = 1 - 0.85f * line.Number("square", 0), lumps = line.Number("lumps", 0);
         int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
-        for (int row = 0; row < Rows; row++)
+        for (int row = 0; row < rows; row++)
         {
-            var (ring, height) = MathF.SinCos(row * MathF.PI / (Rows - 1));
-            for (int column = 0; column < Around; column++)
+            var (ring, height) = MathF.SinCos(row * MathF.PI / (rows - 1));
+            for (int column = 0; column < around; column++)
             {
-                var (x, z) = MathF.SinCos((column + 0.5f) * MathF.Tau / Around);
+                var (x, z) = MathF.SinCos((column + 0.5f) * MathF.Tau / around);
                 var at = new Vector3(Square(ring) * Square(x), Square(height), Square(ring) * Square(z));
                 if (lumps > 0)
                     at *= 1 + lumps * (MathF.Sin(at.X * 4.1f + at.Y * 2.3f + 1) * MathF.Cos(at.Z * 3.7f - at.Y * 1.9f) + 0.4f * MathF.Sin(at.X * 9 + at.Z * 8));
                 Add(at * radius, Color.Lerp(low, high, (height + 1) / 2));
             }
         }
-        Mesh.Grid(firstVertex, Rows, Around, isClosed: true, flips: true);
+        Mesh.Grid(firstVertex, rows, around, isClosed: true, flips: true);
         Finish(firstVertex, firstIndex);
 
         float Square(float part) => MathF.CopySign(MathF.Pow(MathF.Abs(part), power), part);
@@ -261,29 +267,29 @@ sealed class ModelShaper
     /// <summary>A shape turned around the upright axis: colours of foot and top, then its outline as points radius,height from the top down.</summary>
     void ReadTurned(RecipeLine line)
     {
-        const int Around = 28;
+        int around = Steps(28);
         var (low, high) = (line.Color(), line.Color());
         bool isSharp = line.Take("sharp");
         var points = line.Points(2);
         float top = points.Max(p => p.Y), bottom = points.Min(p => p.Y);
         int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
-        var rows = isSharp ? [.. points.Select(p => new Vector4(p, 0))] : Curve.Sample([.. points.Select(p => new Vector4(p, 0))], points.Count * 4);
-        foreach (var row in rows)
+        var lines = isSharp ? [.. points.Select(p => new Vector4(p, 0))] : Curve.Sample([.. points.Select(p => new Vector4(p, 0))], points.Count * 4);
+        foreach (var row in lines)
         {
-            for (int column = 0; column < Around; column++)
+            for (int column = 0; column < around; column++)
             {
-                var (x, z) = MathF.SinCos(column * MathF.Tau / Around);
+                var (x, z) = MathF.SinCos(column * MathF.Tau / around);
                 Add(new Vector3(x * row.X, row.Y, z * row.X), Color.Lerp(low, high, (row.Y - bottom) / MathF.Max(1e-4f, top - bottom)));
             }
         }
-        Mesh.Grid(firstVertex, rows.Length, Around, isClosed: true, flips: true);
+        Mesh.Grid(firstVertex, lines.Length, around, isClosed: true, flips: true);
         Finish(firstVertex, firstIndex);
     }
 
     /// <summary>A round branch: colours of its beginning and end, its radius there, then points x,y,z.</summary>
     void ReadTube(RecipeLine line)
     {
-        const int Around = 10;
+        int around = Steps(10);
         var (low, high) = (line.Color(), line.Color());
         float from = line.Number(), to = line.Number();
         var points = line.Points(2);
@@ -299,15 +305,17 @@ sealed class ModelShaper
             float t = at / (length - 1f), radius = from + (to - from) * t;
             // Three more rings close the end like a fingertip.
             var (round, rise) = row < length ? (1, 0) : MathF.SinCos((length + 2 - row) * MathF.PI / 6);
-            for (int column = 0; column < Around; column++)
+            for (int column = 0; column < around; column++)
             {
-                var (x, y) = MathF.SinCos(column * MathF.Tau / Around);
+                var (x, y) = MathF.SinCos(column * MathF.Tau / around);
                 Add(way[at].AsVector3() + along * (radius * rise) + (across * x + third * y) * (radius * round), Color.Lerp(low, high, t));
             }
         }
-        Mesh.Grid(firstVertex, length + 3, Around, isClosed: true, flips: true);
+        Mesh.Grid(firstVertex, length + 3, around, isClosed: true, flips: true);
         Finish(firstVertex, firstIndex);
     }
+
+    int Steps(int full) => Math.Max(6, (int)(full * _detail));
 
     void Add(Vector3 position, Color color) => Mesh.Add(Vector3.Transform(position, _place), Coat.Plain, color);
 

@@ -90,8 +90,9 @@ public sealed class Painter
         look.Viewer = _viewer;
         look.Depth = Camera.TestsDepth ? new Vector4(1, 0, 0, 0) : DepthSlice(center, radius);
         look.Tint *= new Vector4(_light, _light, _light, Alpha);
-        int mesh = model.Mesh;
-        _device.DrawMesh(mesh, model.Skin, look, _clip);
+        // Small solids are drawn with fewer corners: nobody sees them, but a machine without a graphics card pays for each.
+        float pixels = radius * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length() * _pixels.Height;
+        _device.DrawMesh(model.Mesh(isLarge: pixels > 400), model.Skin, look, _clip);
     }
 
     /// <summary>A colour as vertices have it, dimmed by the groups above.</summary>
