@@ -31,7 +31,11 @@ static class Converters
         [".otf"] = _asItIs with { Makes = typeof(FontAsset) },
         [".json"] = _asItIs,
         [".txt"] = _asItIs,
-        [".model"] = new(null, typeof(Model), (bytes, _) => (Checked(bytes), "")),
+        [".model"] = new(null, typeof(Model), (bytes, _) => (Checked(bytes, Model.Check), "")),
+        [".anim"] = new(null, typeof(AnimationSet), (bytes, _) => (Checked(bytes, AnimationSet.Check), "")),
+        [".synth"] = new(".wav", typeof(SoundClip), (bytes, _) => (Synth.Render(bytes), "")) { IsSlow = true },
+        [".wav"] = _asItIs with { Makes = typeof(SoundClip) },
+        [".ogg"] = _asItIs with { Makes = typeof(SoundClip) },
         [".lua"] = new(".bytes", typeof(TextAsset), (bytes, key) => (Encipher(bytes, key), "")),
     };
 
@@ -64,10 +68,10 @@ static class Converters
         return (png.ToArray(), FormattableString.Invariant($"scale={scale}{border}"));
     }
 
-    static byte[] Checked(byte[] model)
+    static byte[] Checked(byte[] recipe, Action<byte[]> check)
     {
-        Model.Check(model);
-        return model;
+        check(recipe);
+        return recipe;
     }
 
     static XElement ParseXml(byte[] text)

@@ -14,6 +14,8 @@ static class AssetKinds
         [typeof(FontAsset)] = new((bundle, entry) => new FontAsset(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".ttf", ".otf"),
         [typeof(TextAsset)] = new((bundle, entry) => new TextAsset(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".bytes", ".json", ".txt"),
         [typeof(Model)] = new((bundle, entry) => new Model(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".model"),
+        [typeof(AnimationSet)] = new((bundle, entry) => new AnimationSet(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".anim"),
+        [typeof(SoundClip)] = new((bundle, entry) => new SoundClip(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".wav", ".ogg"),
         [typeof(SceneObject)] = new(ReadTemplate, ".tree"),
         [typeof(SceneAsset)] = new(ReadScene, ".scene"),
     };

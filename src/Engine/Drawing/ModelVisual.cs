@@ -6,6 +6,7 @@ namespace Oxnyl.Engine;
 public sealed class ModelVisual : Visual, IFrameStep
 {
     float _phase;
+    int _seenInFrame;
 
     [Setting]
     public Model? Model { get; set; }
@@ -30,6 +31,9 @@ public sealed class ModelVisual : Visual, IFrameStep
     [Setting]
     public float Dissolve { get; set; }
 
+    /// <summary>A camera showed it in the frame before.</summary>
+    internal bool WasSeen => _seenInFrame >= World.Current.Time.Frame - 1;
+
     public void OnFrame() => _phase = (_phase + World.Current.Time.Delta * SwimSpeed * MathF.Tau) % (MathF.Tau * 20);
 
     public override void Draw(Painter painter)
@@ -46,10 +50,11 @@ public sealed class ModelVisual : Visual, IFrameStep
         ref readonly var toWorld = ref Transform.ToWorldMatrix;
         var eye = painter.Camera.Transform;
         float lean = Model.Lean * Vector3.Dot(Transform.Forward, eye.Right) * MathF.Max(0, -eye.Forward.Y);
-        if (lean == 0)
-            painter.Solid(Model, toWorld, ref look);
-        else
-            painter.Solid(Model, Matrix4x4.CreateRotationZ(lean * Angles.ToRadians) * toWorld, ref look);
+        bool isSeen = lean == 0
+            ? painter.Solid(Model, toWorld, ref look)
+            : painter.Solid(Model, Matrix4x4.CreateRotationZ(lean * Angles.ToRadians) * toWorld, ref look);
+        if (isSeen)
+            _seenInFrame = World.Current.Time.Frame;
     }
 
     protected override void OnCreated()

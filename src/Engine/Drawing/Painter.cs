@@ -72,9 +72,9 @@ public sealed class Painter
 
     /// <summary>
     /// Draws a model; the caller fills in movement and colours. Where the view goes by order alone, the solid covers all before it and is
-    /// covered by all after it.
+    /// covered by all after it. False when it is out of sight.
     /// </summary>
-    public void Solid(Model model, in Matrix4x4 toWorld, ref MeshLook look)
+    public bool Solid(Model model, in Matrix4x4 toWorld, ref MeshLook look)
     {
         float scale = MathF.Sqrt(MathF.Max(toWorld.M11 * toWorld.M11 + toWorld.M12 * toWorld.M12 + toWorld.M13 * toWorld.M13,
             MathF.Max(toWorld.M21 * toWorld.M21 + toWorld.M22 * toWorld.M22 + toWorld.M23 * toWorld.M23,
@@ -83,7 +83,7 @@ public sealed class Painter
         float radius = model.Size.Length() * 0.6f * scale;
         var center = Vector3.Transform(model.Center, toWorld);
         if (_addsLight || IsOutside(center, radius))
-            return;
+            return _addsLight;
         Flush();
         look.ToWorld = toWorld;
         look.Light = _toLight;
@@ -93,6 +93,7 @@ public sealed class Painter
         // Small solids are drawn with fewer corners: nobody sees them, but a machine without a graphics card pays for each.
         float pixels = radius * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length() * _pixels.Height;
         _device.DrawMesh(model.Mesh(isLarge: pixels > 400), model.Skin, look, _clip);
+        return true;
     }
 
     /// <summary>A colour as vertices have it, dimmed by the groups above.</summary>

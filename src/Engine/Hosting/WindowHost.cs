@@ -6,6 +6,8 @@ namespace Oxnyl.Engine;
 /// <summary>Runs a world in a window until it is closed or the game quits.</summary>
 public sealed class WindowHost : IDisposable
 {
+    readonly WindowSoundDevice? _sound;
+
     public WindowHost(Application application, string title, int width, int height)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
@@ -16,6 +18,7 @@ public sealed class WindowHost : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
         World = new World(application, new WindowDrawingDevice(), new WindowInputDevice());
+        _sound = WindowSoundDevice.Open(World.Sound);
     }
 
     public World World { get; }
@@ -44,6 +47,7 @@ public sealed class WindowHost : IDisposable
 
     public void Dispose()
     {
+        _sound?.Dispose();
         World.Dispose();
         Raylib.CloseWindow();
     }

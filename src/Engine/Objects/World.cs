@@ -45,6 +45,8 @@ public sealed class World : IDisposable
 
     public PointerSystem Pointer { get; }
 
+    public SoundMixer Sound { get; } = new();
+
     internal GlyphAtlas Glyphs => field ??= new GlyphAtlas();
 
     internal RoutineRunner Routines { get; } = new();
@@ -65,6 +67,7 @@ public sealed class World : IDisposable
             component.Start();
             return true;
         });
+        Sound.RunFrame(seconds);
         Pointer.Step();
         Tweens.Step(Time.Delta);
         _frameSteps.Run(static step =>
