@@ -152,9 +152,9 @@ public sealed class Painter
         float light = entry.Context.Light;
         _light = Math.Min(1, 1 + light);
         entry.Visual.Draw(this);
-        if (light <= 0)
+        if (light <= 0 || entry.Visual is not Image)
             return;
-        // Drawn over itself once more as pure light.
+        // Drawn over itself once more as pure light; the letters on it stay dark.
         (_light, _addsLight) = (light, true);
         entry.Visual.Draw(this);
         _addsLight = false;
