@@ -47,6 +47,8 @@ public sealed class World : IDisposable
 
     public SoundMixer Sound { get; } = new();
 
+    public PhysicsSpace Physics { get; } = new();
+
     internal GlyphAtlas Glyphs => field ??= new GlyphAtlas();
 
     internal RoutineRunner Routines { get; } = new();

@@ -27,10 +27,9 @@ public static class Synth
 
     sealed class Player
     {
-        const int Rate = 22050;
-
         readonly List<float> _samples = [];
         Voice? _voice;
+        int _rate = 22050;
         float _beat = 1;
         float _level = 0.7f;
         float _echoTime, _echo;
@@ -40,11 +39,14 @@ public static class Synth
         {
             switch (line.Keyword)
             {
+                case "rate":
+                    _rate = Math.Clamp((int)line.Number(), 8000, 48000);
+                    break;
                 case "tempo":
                     _beat = 60 / Positive(line);
                     break;
                 case "loop":
-                    _loop = (int)MathF.Round(Positive(line) * _beat * Rate);
+                    _loop = (int)MathF.Round(Positive(line) * _beat * _rate);
                     break;
                 case "level":
                     _level = line.Number();
@@ -81,8 +83,8 @@ public static class Synth
             writer.Write(16);
             writer.Write((short)1);
             writer.Write((short)1);
-            writer.Write(Rate);
-            writer.Write(Rate * 2);
+            writer.Write(_rate);
+            writer.Write(_rate * 2);
             writer.Write((short)2);
             writer.Write((short)16);
             writer.Write("data"u8);
@@ -142,21 +144,21 @@ public static class Synth
 
         void Add(Voice voice, float start, float length, float from, float to)
         {
-            int first = (int)(start * Rate), held = (int)(length * Rate), count = held + (int)(voice.Release * Rate);
+            int first = (int)(start * _rate), held = (int)(length * _rate), count = held + (int)(voice.Release * _rate);
             if (_loop == 0 && _samples.Count < first + count)
                 _samples.AddRange(new float[first + count - _samples.Count]);
             else if (_loop > 0 && _samples.Count == 0)
                 _samples.AddRange(new float[_loop]);
             var noise = new Random(first);
             double phase = 0, second = 0;
-            float low = 0, lower = 0, cut = voice.Filter > 0 ? 1 - MathF.Exp(-MathF.Tau * voice.Filter / Rate) : 1;
+            float low = 0, lower = 0, cut = voice.Filter > 0 ? 1 - MathF.Exp(-MathF.Tau * voice.Filter / _rate) : 1;
             for (int i = 0; i < count; i++)
             {
-                float time = i / (float)Rate, way = Math.Min(1, i / (float)Math.Max(1, held));
+                float time = i / (float)_rate, way = Math.Min(1, i / (float)Math.Max(1, held));
                 float hertz = from * MathF.Pow(to / from, way) * (1 + voice.Vibrato * MathF.Sin(time * MathF.Tau * 5));
-                phase += hertz / Rate;
+                phase += hertz / _rate;
                 // A second tone a hair beside the first makes the sound wide and warm.
-                second += hertz * 1.004 / Rate;
+                second += hertz * 1.004 / _rate;
                 float sample = voice.Wave == Wave.Noise ? noise.NextSingle() * 2 - 1 : (voice.At(phase, time) + voice.At(second, time)) / 2;
                 low += (sample - low) * cut;
                 lower += (low - lower) * cut;
@@ -169,7 +171,7 @@ public static class Synth
         {
             if (_echo == 0)
                 return;
-            int delay = (int)(_echoTime * Rate), tail = _loop > 0 ? 0 : delay * 4;
+            int delay = (int)(_echoTime * _rate), tail = _loop > 0 ? 0 : delay * 4;
             _samples.AddRange(new float[tail]);
             // A loop goes round twice, so that its beginning already holds the echo of its end.
             int count = _samples.Count;
