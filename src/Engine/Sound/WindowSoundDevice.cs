@@ -13,10 +13,22 @@ sealed unsafe class WindowSoundDevice : IDisposable
 
     WindowSoundDevice(AudioStream stream) => _stream = stream;
 
+    /// <summary>Asked first, because the sound system of a machine without any fills the console with complaints.</summary>
+    static bool MayHaveSound
+    {
+        get
+        {
+            string session = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/nowhere";
+            return !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
+                || File.Exists(Path.Combine(session, "pulse/native")) || File.Exists(Path.Combine(session, "pipewire-0"));
+        }
+    }
+
     /// <summary>Null when the machine has no sound.</summary>
     public static WindowSoundDevice? Open(SoundMixer mixer)
     {
-        Raylib.InitAudioDevice();
+        if (MayHaveSound)
+            Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
             Log.Info("This machine plays no sound: the game stays silent");
