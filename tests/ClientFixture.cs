@@ -17,6 +17,7 @@ namespace Oxnyl.Tests;
 public sealed class ClientFixture : IDisposable
 {
     readonly Action<LogLevel, string> _output = Log.Output;
+    readonly Servers _servers;
     readonly Game _game;
 
     /// <param name="userFolder">The player's files, when they come from an earlier start.</param>
@@ -25,15 +26,16 @@ public sealed class ClientFixture : IDisposable
         Log.Output = (level, text) => Lines.Add($"{level}: {text}");
         UserFolder = userFolder ?? Path.Combine(Path.GetTempPath(), "oxnyl", Path.GetRandomFileName());
         World = new World(new Application(Path.Combine(AppContext.BaseDirectory, "Data"), UserFolder, UserFolder), new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, Input);
-        _game = new Game(World, settings ?? new Settings(), server);
-        change?.Invoke(BootRecords.HeadCode);
+        _servers = new Servers(settings ?? new Settings(), World.Application, server);
+        change?.Invoke(_servers.Record);
+        _game = new Game(World, _servers);
     }
 
     public World World { get; }
 
     public ManualInputDevice Input { get; } = new();
 
-    public LocalServer Server => _game.Server!;
+    public LocalServer Server => _servers.Local!;
 
     public string UserFolder { get; }
 
@@ -69,6 +71,7 @@ public sealed class ClientFixture : IDisposable
     {
         World.Dispose();
         _game.Dispose();
+        _servers.Dispose();
         (Log.Output, Log.Filter) = (_output, LogLevel.Info);
     }
 }

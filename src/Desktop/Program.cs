@@ -4,12 +4,16 @@ using Oxnyl.Engine;
 try
 {
     var settings = Settings.Read(args);
-    using var host = new WindowHost(settings.CreateApplication(), "Oxnyl", settings.Width, settings.Height);
-    using var game = new Game(host.World, settings);
+    var application = settings.CreateApplication();
+    // The servers start while the window opens.
+    var starting = Task.Run(() => new Servers(settings, application));
+    using var host = new WindowHost(application, "Oxnyl", settings.Width, settings.Height);
+    using var servers = starting.GetAwaiter().GetResult();
+    using var game = new Game(host.World, servers);
     host.Run();
     return 0;
 }
-catch (Exception e) when (e is FormatException or InvalidDataException or InvalidOperationException)
+catch (Exception e) when (e is FormatException or InvalidDataException or InvalidOperationException or IOException)
 {
     Console.Error.WriteLine(e.Message);
     return 1;

@@ -1,0 +1,37 @@
+using System.Diagnostics;
+using Oxnyl.Client;
+using Oxnyl.Desktop;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Benchmarks;
+
+/// <summary>
+/// From the start of the program to the login view, with the servers inside. Each frame counts as a long one to the game, so that the pauses which the
+/// launcher makes on purpose pass at once. A program starts only once: run it several times.
+/// </summary>
+static class StartUp
+{
+    const int LoginView = 64031;
+
+    public static void Run()
+    {
+        var user = Directory.CreateTempSubdirectory("oxnyl");
+        var settings = new Settings { UserFolder = user.FullName };
+        var application = settings.CreateApplication();
+        var starting = Task.Run(() => new Servers(settings, application));
+        using (var host = new WindowHost(application, "Oxnyl", settings.Width, settings.Height))
+        {
+            Tell("window");
+            using var servers = starting.GetAwaiter().GetResult();
+            using var game = new Game(host.World, servers);
+            Tell("first scene");
+            while (!NylUiMgr.Instance.GetViewActive(LoginView))
+                host.RunFrame(0.25f);
+            Tell("login view");
+            Console.WriteLine($"{Process.GetCurrentProcess().WorkingSet64 >> 20} MB");
+        }
+        user.Delete(recursive: true);
+    }
+
+    static void Tell(string what) => Console.WriteLine($"{(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds,6:F0} ms: {what}");
+}
