@@ -88,16 +88,27 @@ public sealed partial class NylNetEventCall
         Core.dataMgr.SetData(RealNameLevel, reply.RealNameLevel);
     }
 
-    /// <summary>The stored token did not serve any more: the player logs in anew, the way he did at first.</summary>
+    /// <summary>The stored token does not serve any more: the player logs in anew, the way he did at first.</summary>
     static void OnMobileLoginFailure(int method)
     {
         Views.Hide(WaitingMask);
         NylCoreSetting.OnDeleteString("LoginToken");
+        var device = NylSingle.GetSingle<NetMobileHandler>()!;
         switch (method)
         {
             case 4:
-                NylCoreSetting.SetPlayerString("LoginToken", NylConfigProvider.Dict.Get("UseToken"));
+                if (NylConfigProvider.Dict.GetConf("UseToken") != null)
+                    NylCoreSetting.SetPlayerString("LoginToken", NylConfigProvider.Dict.Get("UseToken"));
                 Views.ShowEx(PhoneLoginView, null);
+                break;
+            case 5:
+                device.OnMobileLogin();
+                break;
+            case 6:
+                device.OnGooglePlayLogin();
+                break;
+            case 99:
+                device.OnVisitorLogin();
                 break;
         }
     }

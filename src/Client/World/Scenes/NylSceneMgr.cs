@@ -233,11 +233,19 @@ public sealed partial class NylSceneMgr : Component
     /// <summary>The end of the game.</summary>
     protected override void OnDestroyed()
     {
-        OnCloseNetWork(true);
-        Core.ExplorerMgr.UnLoad();
-        Core.NetMgr.Destroy();
-        NylSingle.ClearMap();
-        Views.OnDestroy();
+        try
+        {
+            OnCloseNetWork(true);
+        }
+        finally
+        {
+            Core.ExplorerMgr.UnLoad();
+            NylSingle.GetSingle<NylHttpDownLoad>()!.Destroy();
+            Core.NetMgr.Destroy();
+            NylSingle.ClearMap();
+            Views.OnDestroy();
+            NylLuaMgr.Instance.OnDestroy();
+        }
     }
 
     static bool IsMirror(Config_Scene mirror, Config_Scene of) => mirror.SceneType == ZqSceneType.MirrorScene && mirror.OriginSceneUid == of.UID;
@@ -338,6 +346,7 @@ public sealed partial class NylSceneMgr : Component
 
         scene.OnDataComplete();
         GC.Collect();
+        NylLuaMgr.Instance.OnFullLuaGc();
         IsLoadOver = true;
     }
 

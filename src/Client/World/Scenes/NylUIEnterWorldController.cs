@@ -102,6 +102,7 @@ public sealed class NylUIEnterWorldController : Component
             m_CanvasGroup.IsTouchable = true;
         curPath = path;
         int number = ++pictures;
+        // It must outlive the scene that is left, so it is released by hand.
         Core.ExplorerMgr.Load<Sprite>(path, picture =>
         {
             // Another way may have begun meanwhile.
@@ -115,7 +116,7 @@ public sealed class NylUIEnterWorldController : Component
             if (m_CanvasGroup.Exists())
                 m_CanvasGroup.Alpha = 1;
             next();
-        }, true);
+        }, isUnload: false);
     }
 
     IEnumerator EnterWorld()
