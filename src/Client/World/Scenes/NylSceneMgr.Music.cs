@@ -25,7 +25,7 @@ public partial class NylSceneMgr
             PlayBgm(known[Random.Shared.Next(known.Length)]);
     }
 
-    void PlayBgm(int id) { }
+    partial void PlayBgm(int id);
 
-    void StopBgm() { }
+    partial void StopBgm();
 }
