@@ -13,15 +13,21 @@ public sealed class TableTests : IDisposable
     readonly List<ZqBaseDataSerializer> _loaded = [];
     readonly Action<string>? _load = ZqBaseDataSerializer.Load;
 
-    public TableTests() => ZqBaseDataSerializer.Load = name =>
+    public TableTests()
     {
-        if (!_bundle.TryGetValue(name, out byte[]? bytes))
-            return;
-        var asset = new ZqBaseDataSerializer();
-        asset.Read(bytes);
-        asset.Deserializer();
-        _loaded.Add(asset);
-    };
+        // A test before may have played with the game's own rows.
+        foreach (Type table in Tables)
+            table.BaseType!.GetMethod("CleanData")!.Invoke(null, null);
+        ZqBaseDataSerializer.Load = name =>
+        {
+            if (!_bundle.TryGetValue(name, out byte[]? bytes))
+                return;
+            var asset = new ZqBaseDataSerializer();
+            asset.Read(bytes);
+            asset.Deserializer();
+            _loaded.Add(asset);
+        };
+    }
 
     public void Dispose()
     {

@@ -53,6 +53,12 @@ function View:Close()
     CS.NylUiMgr.Instance:Hide(self.id)
 end
 
+-- A dialog that asks nothing closes by its button, and by a click beside it.
+function View:CanBeClosed()
+    self:OnClick('Panel/Close', self.Close)
+    CS.NylEventListener.Get(self:Find('mask')).onClick = function() self:Close() end
+end
+
 -- The object at a path below the view, or a component on it.
 function View:Find(path, class)
     local found = self.root:Find(path)

@@ -4,7 +4,7 @@ using System.Runtime.Serialization;
 namespace Oxnyl.Client;
 
 /// <summary>The map as the standard collections see it.</summary>
-public sealed partial class Map<TKey, TValue> : ICollection<KeyValuePair<TKey, TValue>>, IDictionary, ISerializable, IDeserializationCallback
+public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue>, IDictionary, ISerializable, IDeserializationCallback
 {
     SerializationInfo? serialization_info;
 
@@ -26,17 +26,11 @@ public sealed partial class Map<TKey, TValue> : ICollection<KeyValuePair<TKey, T
 
     ICollection IDictionary.Keys => Keys;
 
-    ICollection IDictionary.Values
-    {
-        get
-        {
-            var values = new TValue[count];
-            int to = 0;
-            foreach (var pair in this)
-                values[to++] = pair.Value;
-            return values;
-        }
-    }
+    ICollection<TKey> IDictionary<TKey, TValue>.Keys => Keys;
+
+    ICollection IDictionary.Values => CopyValues();
+
+    ICollection<TValue> IDictionary<TKey, TValue>.Values => CopyValues();
 
     object? IDictionary.this[object key]
     {
@@ -57,6 +51,15 @@ public sealed partial class Map<TKey, TValue> : ICollection<KeyValuePair<TKey, T
     bool ICollection<KeyValuePair<TKey, TValue>>.Contains(KeyValuePair<TKey, TValue> pair) => ContainsKeyValuePair(pair);
 
     bool ICollection<KeyValuePair<TKey, TValue>>.Remove(KeyValuePair<TKey, TValue> pair) => ContainsKeyValuePair(pair) && Remove(pair.Key);
+
+    TValue[] CopyValues()
+    {
+        var values = new TValue[count];
+        int to = 0;
+        foreach (var pair in this)
+            values[to++] = pair.Value;
+        return values;
+    }
 
     void IDictionary.Add(object key, object? value) => Add(ToTKey(key), ToTValue(value));
 

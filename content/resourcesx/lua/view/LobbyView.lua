@@ -1,25 +1,50 @@
 local Views = require 'Views'
 local Numbers = require 'Numbers'
+local View = require 'View'
 
 local LobbyView = {}
 
--- Where the buttons lead. A place without a view of its own opens later.
-local PLACES = {
-    { name = 'Bag', view = 6031 },
-    { name = 'Tasks', view = 7031 },
-    { name = 'Friends', view = 8031 },
-    { name = 'Guild', view = 9031 },
-    { name = 'Mail', view = 11031 },
-    { name = 'Home', view = 12031 },
-}
+-- The buttons at the bottom. What they lead to opens later.
+local PLACES = { 'Bag', 'Tasks', 'Friends', 'Guild', 'Mail', 'Home' }
+
+-- The fishing rooms of the tables, in their order.
+local function rooms()
+    local found = {}
+    for _, room in pairs(CS.Config_CopyType.Datas) do
+        if room.CopyType == CS.ZqUICopyType.HuntingCopyType then found[#found + 1] = room end
+    end
+    return found
+end
 
 function LobbyView:OnInit()
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
+    self:OnClick('Player', function() Views.Open(Views.Profile) end)
+    self:OnClick('Gold', function() Views.Open(Views.Shop) end)
     for _, place in ipairs(PLACES) do
-        self:OnClick('Places/' .. place.name, function() Views.Open(Views.Tip, place.name .. ' opens soon') end)
+        self:OnClick('Places/' .. place, function() Views.Open(Views.Tip, place .. ': opens soon') end)
     end
+    for number, room in ipairs(rooms()) do self:SetUpRoom('Rooms/Room' .. number, room) end
     self:Listen(CS.EventTriggerType.MyMoneyChange, self.ShowMoney)
     self:Listen(CS.EventTriggerType.RoleUpLevel, self.ShowPlayer)
+end
+
+function LobbyView:SetUpRoom(card, room)
+    self:Write(card .. '/Name', room.CopyTypeName)
+    self:Write(card .. '/About', 'Bets from ' .. Numbers.Group(room.Multiple))
+    self:SetActive(card .. '/Play', room.SceneID > 0)
+    self:SetActive(card .. '/Later', room.SceneID == 0)
+    self:OnClick(card, function() Views.Open(Views.Tip, room.CopyTypeName .. ' opens soon') end)
+end
+
+-- The cards come one after another.
+function LobbyView:Appear()
+    View.Appear(self)
+    for number = 1, 3 do
+        local card = self:Find('Rooms/Room' .. number)
+        card:KillTweens()
+        card.LocalScale = CS.Vector3.One * 0.8
+        card:ScaleTo(1, 0.22):Ease(CS.Ease.OutBack):Delay(0.05 * number)
+    end
 end
 
 function LobbyView:OnShow()

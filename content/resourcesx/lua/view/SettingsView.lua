@@ -11,7 +11,7 @@ function SettingsView:OnInit()
         toggle.Changed:Add(function(is_on) CS.NylCoreSetting.SetCoreString(key, is_on and 'on' or 'off') end)
     end
     self:Write('Panel/Version', 'Version ' .. CS.NylGameCore.Instance.Version)
-    self:OnClick('Panel/Close', self.Close)
+    self:CanBeClosed()
     self:OnClick('Panel/LogOut', self.AskToLogOut)
 end
 

@@ -1,0 +1,15 @@
+local SoonView = {}
+
+local PLACES = {
+    [43031] = { title = 'Shop', message = 'The shop opens soon. The puffer is still filling the shelves.' },
+    [52031] = { title = 'Rewards', message = 'Daily rewards begin soon. Come back and see!' },
+}
+
+function SoonView:OnInit()
+    local place = PLACES[self.id]
+    self:Write('Panel/Ribbon/Title', place.title)
+    self:Write('Panel/Message', place.message)
+    self:CanBeClosed()
+end
+
+return SoonView

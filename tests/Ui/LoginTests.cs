@@ -1,0 +1,56 @@
+using System.Numerics;
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Xunit;
+
+namespace Oxnyl.Tests.Ui;
+
+/// <summary>The player's way, with the pointer, against the local server.</summary>
+public sealed class LoginTests : IDisposable
+{
+    const int Login = 64031, Lobby = 1031, Settings = 3031, Prompt = 10031;
+
+    readonly ClientFixture _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    [Fact]
+    public void One_click_leads_into_the_lobby_and_logging_out_leads_back()
+    {
+        EnterLobby();
+        Assert.NotEmpty(TextIn(Lobby, "Player/Name"));
+        Click(Lobby, "Settings");
+        _game.RunUntil(() => Views.GetViewActive(Settings));
+        Click(Settings, "Panel/LogOut");
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        Click(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => Views.GetViewActive(Login));
+        EnterLobby();
+    }
+
+    void EnterLobby()
+    {
+        _game.RunUntil(() => Views.GetViewActive(Login));
+        Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        _game.RunUntil(() => Views.GetViewActive(Lobby));
+    }
+
+    static string TextIn(int view, string path) => Views.GetViewTransform(view)!.Find(path)!.Object.GetComponent<Text>()!.Content;
+
+    void Click(int view, string path) => Click(Views.GetViewTransform(view)!.Find(path)!.Object);
+
+    void Click(SceneObject target)
+    {
+        // What has just appeared still moves.
+        for (int i = 0; i < 30; i++)
+            _game.RunFrame();
+        var pixel = Views.ViewCamera!.WorldToPixels(target.Transform.ToWorld(new Vector3(target.Rect!.Rect.Center, 0)));
+        foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
+        {
+            _game.Input.Point(pixel, isDown);
+            _game.RunFrame();
+        }
+    }
+}
