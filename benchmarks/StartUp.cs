@@ -29,8 +29,19 @@ static class StartUp
                 host.RunFrame(0.25f);
             Tell("login view");
             Console.WriteLine($"{Process.GetCurrentProcess().WorkingSet64 >> 20} MB");
+            const int frames = 300;
+            RunFrames(host, frames);
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            RunFrames(host, frames);
+            Console.WriteLine($"{(GC.GetAllocatedBytesForCurrentThread() - before) / frames} bytes of garbage in a standing frame");
         }
         user.Delete(recursive: true);
+    }
+
+    static void RunFrames(WindowHost host, int count)
+    {
+        for (int i = 0; i < count; i++)
+            host.RunFrame(1 / 60f);
     }
 
     static void Tell(string what) => Console.WriteLine($"{(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds,6:F0} ms: {what}");

@@ -137,7 +137,7 @@ public sealed partial class NylExplorerMgr : Component
     public void OnUpdate()
     {
         if (SceneMgr?.currentScene is { IsEnter: true } && asyncCreateMap.TryDequeue(out var request))
-            Load<SceneObject>(request.Path, template => request.Action?.Invoke(template.OrNone()?.Copy()));
+            Create(request.Path, request.Action);
     }
 
     /// <summary>Learns which bundles need which others.</summary>
@@ -163,6 +163,8 @@ public sealed partial class NylExplorerMgr : Component
         else
             load?.Invoke(url, request.Bytes, image, callback);
     }
+
+    void Create(string path, Action<SceneObject?>? callback) => Load<SceneObject>(path, template => callback?.Invoke(template.OrNone()?.Copy()));
 
     IEnumerator LoadLater<T>(string key, AssetInfo info, Action<T?>? callback)
         where T : EngineObject
