@@ -195,12 +195,12 @@ sealed class ModelShaper
                 var center = place with { X = place.X * side };
                 var look = Vector3.Normalize(new Vector3(side, 0.42f, 0.38f));
                 var pupil = new Color(0.05f, 0.09f, 0.16f);
-                AddCap(center, radius, look, _detail < 1 ? 0 : _outlineWidth * 0.7f,
+                AddCap(center, radius, look, _outlineWidth * 0.8f,
                     [(0, pupil), (40, pupil), (40, iris), (50, iris), (50, Color.White), (90, Color.White), (120, Color.White)]);
                 // The dark rim is a ball of its own, sunk a little into the head.
                 AddCap(center - look * radius * 0.32f, radius * 1.12f, look, 0, [(40, _outline), (80, _outline), (115, _outline)]);
                 var shine = Vector3.Normalize(look + new Vector3(0, 0.42f, 0.3f));
-                AddCap(center + shine * radius * 0.86f, radius * 0.26f, shine, 0, [(0, Color.White), (80, Color.White)]);
+                AddCap(center + shine * radius * 0.8f, radius * 0.27f, shine, 0, [(0, Color.White), (50, Color.White), (90, Color.White)]);
             }
         });
     }
