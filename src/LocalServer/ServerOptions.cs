@@ -12,6 +12,11 @@ public sealed record ServerOptions
     /// <summary>What a new visitor plays.</summary>
     public int RoleType { get; init; } = 1011;
 
+    /// <summary>What a new visitor owns.</summary>
+    public long FirstGold { get; init; } = 20_000;
+
+    public long FirstGems { get; init; } = 50;
+
     /// <summary>What the services over HTTP tell.</summary>
     public WebOptions Web { get; init; } = new();
 

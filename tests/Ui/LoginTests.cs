@@ -1,6 +1,7 @@
 using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using Oxnyl.Server;
 using Xunit;
 
 namespace Oxnyl.Tests.Ui;
@@ -27,6 +28,23 @@ public sealed class LoginTests : IDisposable
         _game.RunUntil(() => Views.GetViewActive(Prompt));
         Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Views.GetViewActive(Login));
+        EnterLobby();
+    }
+
+    [Fact]
+    public async Task A_lost_connection_is_told_and_leads_back_to_the_login()
+    {
+        EnterLobby();
+        int port = _game.Server.LoginPort;
+        await _game.Server.DisposeAsync();
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        Click(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => Views.GetViewActive(Login));
+        Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        Assert.Equal("Failed to connect to the login server", TextIn(Prompt, "Panel/Message"));
+        Click(Prompt, "Panel/Buttons/Confirm");
+        await using var server = LocalServer.Start(new ServerOptions { LoginPort = port });
         EnterLobby();
     }
 

@@ -1,4 +1,6 @@
 -- The game as the scripts see it: made once, before any view.
+local Views = require 'Views'
+
 Game = {}
 Game.__index = Game
 
@@ -8,6 +10,17 @@ end
 
 function Game:OnInit(is_debug)
     self.is_debug = is_debug
+    CS.NylEventTrigger.AddListener(CS.EventTriggerType.ExitToInternet, self.OnConnectionLost)
 end
 
-function Game:OnDestroy() end
+function Game:OnDestroy()
+    CS.NylEventTrigger.RemoveEvent(CS.EventTriggerType.ExitToInternet, self.OnConnectionLost)
+end
+
+function Game.OnConnectionLost()
+    Views.Open(Views.Prompt, 'Connection lost', 'The way to the game was cut off. Please log in again.', 'LOG IN', nil, function()
+        CS.NylGameCore.Instance.SceneMgr:BackToChose()
+    end)
+end
+
+return Game

@@ -37,7 +37,7 @@ public sealed class GameWorld(ServerOptions options)
 
     public Role CreateRole(Account account)
     {
-        var role = new Role(++_lastRole, $"Visitor {account.UserId}", Options.RoleType);
+        var role = new Role(++_lastRole, $"Visitor {account.UserId}", Options.RoleType) { Gold = Options.FirstGold, Gems = Options.FirstGems };
         account.Roles.Add(role);
         account.LastRole = role;
         return role;

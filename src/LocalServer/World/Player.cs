@@ -52,6 +52,8 @@ public sealed class Player
                 HeroId = Role.RoleType,
                 NickName = Role.Name,
                 Level = Role.Level,
+                GambleGold = Role.Gold,
+                GambleGem = Role.Gems,
                 UserId = Account.UserId,
             },
         });

@@ -15,6 +15,11 @@ public sealed class Role(long guid, string name, int roleType)
 
     public int Level { get; set; } = 1;
 
+    /// <summary>What he bets with.</summary>
+    public long Gold { get; set; }
+
+    public long Gems { get; set; }
+
     public Vector3 Position { get; } = new();
 
     /// <summary>The heading in degrees.</summary>
