@@ -70,6 +70,8 @@ public sealed class ClientFixture : IDisposable
     public void Dispose()
     {
         World.Dispose();
+        // The next test's client is another player.
+        ZqNetWork.Gate.Instance.Reset();
         _game.Dispose();
         _servers.Dispose();
         (Log.Output, Log.Filter) = (_output, LogLevel.Info);

@@ -14,6 +14,7 @@ public sealed class Game : IDisposable
         _servers = servers;
         GameTypes.Register();
         BootRecords.HeadCode = servers.Record;
+        WebServices.Current = servers.Services;
         // An updated bundle stands in for the one that came with the program.
         world.Bundles.Folders.AddRange([Path.Combine(world.Application.UserFolder, "Res"), Path.Combine(world.Application.DataFolder, "Res")]);
         NylEventTrigger.AddListener(EventTriggerType.StartGame, SetHosts);

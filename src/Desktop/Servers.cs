@@ -12,6 +12,7 @@ public sealed class Servers : IDisposable
     public Servers(Settings settings, Application application, ServerOptions? options = null)
     {
         Record = BootRecords.Read<ZqGameHeadCode>(application, "HeadCode.json");
+        Services = BootRecords.Read<WebServices>(application, "WebServices.json");
         (_host, _port) = settings.LoginHost.Split(':') is [var host, var port] ? (host, port) : (settings.LoginHost, "");
         if (_host.Length > 0 && Record.HeadCodeWebUrl.Length > 0)
             return;
@@ -24,10 +25,16 @@ public sealed class Servers : IDisposable
             (_host, _port) = ("127.0.0.1", Local.LoginPort.ToString());
         if (Record.HeadCodeWebUrl.Length == 0)
             Record.HeadCodeWebUrl = Local.Web.VersionAddress;
+        if (Record.PackageUrl.Length == 0)
+            Record.PackageUrl = Local.Web.Address + "/package/";
+        if (Services.BehaviourUrl.Length == 0)
+            Services.BehaviourUrl = Local.Web.Address + "/sign/device/behavior";
     }
 
     /// <summary>What came with the program, with the address of the version service.</summary>
     public ZqGameHeadCode Record { get; }
+
+    public WebServices Services { get; }
 
     /// <summary>The servers within this program, if it needs any.</summary>
     public LocalServer? Local { get; }

@@ -25,6 +25,8 @@ public static class NylCoreSetting
         EnableAudio = IsOn("audiosetting");
         EnableVibration = IsOn("vibrationsetting");
         EnableBgm = IsOn("bgmsetting");
+        if (setting)
+            NylSingle.GetSingle<NylPoolMgr>()!.LoadPoolMgr<NylSoundPool>().OnSettingAudio();
     }
 
     public static string GetPlayerString(string key)

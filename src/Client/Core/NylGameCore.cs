@@ -116,6 +116,8 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         running = IgnoreFocus = true;
         NylCircularData.OnInit();
         NylConfigProvider.ConfigProvider();
+        OnPlayLoginAudio();
+        NylSingle.GetSingle<NetMobileHandler>()!.OnInit();
         NylEventTrigger.Diepatch(EventTriggerType.StartGame);
         ExplorerMgr.Load<Sprite>("UI/Icon/HeadIcon/defaultHead", head => NylSingle.DefaultHead = head, isUnload: false);
         NylEventTrigger.Diepatch(EventTriggerType.GameDependencies);
@@ -144,7 +146,14 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     /// <summary>Another player may come: the scripts forget the last one.</summary>
     /// <param name="state">The game is back at the login.</param>
-    public void OnEnterGame(bool state) => dataMgr.ResetData();
+    public void OnEnterGame(bool state)
+    {
+        dataMgr.ResetData();
+        if (state)
+            OnPlayLoginAudio();
+    }
+
+    public void OnPlayLoginAudio() => NylSingle.GetSingle<NylPoolMgr>()!.LoadPoolMgr<NylSoundPool>().OnAutoPlayAudio(ZqResPath.LoginAudio);
 
     /// <summary>The connection is lost.</summary>
     public void OnTipsView()

@@ -27,6 +27,9 @@ public sealed class PointerSystem
     /// <summary>Where the pointer is, in pixels of the window from its lower left corner.</summary>
     public Vector2 Position => _input.Pointer;
 
+    /// <summary>Any button was clicked, by hand or by key.</summary>
+    public Signal<Button> ButtonClicked { get; } = new();
+
     /// <summary>What the keyboard works on.</summary>
     public SceneObject? Selected { get; private set; }
 

@@ -18,8 +18,10 @@ public class Button : Control, IClickable
     /// <summary>As if the player had clicked it: nothing happens while it takes no input.</summary>
     public void Click()
     {
-        if (Interactable && IsActive)
-            OnClicked();
+        if (!Interactable || !IsActive)
+            return;
+        World.Current.Pointer.ButtonClicked.Raise(this);
+        OnClicked();
     }
 
     private protected virtual void OnClicked() => Clicked.Raise();

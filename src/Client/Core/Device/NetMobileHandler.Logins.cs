@@ -1,18 +1,25 @@
+using System.Collections;
 using System.Globalization;
 using System.Runtime.InteropServices;
+using Oxnyl.Engine;
 using ZqNetWork;
 
 namespace Oxnyl.Client;
 
 public sealed partial class NetMobileHandler
 {
-    const int WaitingView = 41031;
+    Routine? connecting;
+
+    static bool HasToken => NylCoreSetting.GetPlayerString("LoginToken").Length > 0;
+
+    /// <summary>The player in the game, to whom a code of another platform is bound.</summary>
+    static Avatar? Player => Gate.Instance.PlayerAvatar is { ID: > 0 } player ? player : null;
 
     /// <summary>A visitor, known by the device.</summary>
     public void OnVisitorLogin()
     {
         Login.Instance.ReqLogin(Channel, Platform, Identifier);
-        GoToServer();
+        GoToServer(DeviceType);
     }
 
     /// <summary>Whoever logged in last.</summary>
@@ -20,39 +27,80 @@ public sealed partial class NetMobileHandler
     {
         _ = long.TryParse(NylCoreSetting.GetPlayerString("UserId"), CultureInfo.InvariantCulture, out long user);
         Login.Instance.ReqLogin(user, NylCoreSetting.GetPlayerString("LoginToken"), Channel, Platform, Identifier);
-        GoToServer();
+        GoToServer(DeviceType);
     }
 
     public void OnPhoneLogin(string phone, string code)
     {
         Login.Instance.ReqLogin(phone, code, Channel, Platform, Identifier);
-        GoToServer();
+        GoToServer(DeviceType);
     }
 
     public void OnGoToServerByToken(string token, int method)
     {
         Login.Instance.ReqLogin(token, Channel, Platform, Identifier, method);
-        GoToServer();
+        GoToServer(DeviceType);
     }
 
-    /// <summary>Without an earlier login it is for the device's own provider to go on; a desktop has none.</summary>
-    public void OnMobileLogin() => OnGooglePlayLogin();
+    public void OnMobileLogin()
+    {
+        if (HasToken)
+            OnTokenLogin();
+        else
+            OnVoraWx();
+    }
 
     public void OnGooglePlayLogin()
     {
-        if (NylCoreSetting.GetPlayerString("LoginToken").Length > 0)
+        if (HasToken)
             OnTokenLogin();
     }
 
-    void GoToServer()
+    /// <summary>The player turns to another platform, whose code will come.</summary>
+    public void OnVoraWx() => Handler = NylGameCore.Instance!.IgnoreFocus = false;
+
+    /// <summary>A code of the device's own login: it logs in, or binds its account to the player.</summary>
+    public void OnMobileLoginCode(string code)
     {
-        var login = Login.Instance;
-        login.ClientDeviceIdType = DeviceType;
-        login.AdjustClientLabel = "";
+        if (Handler)
+            return;
+        Handler = true;
+        if (Player is { } player)
+        {
+            player.BindOpenAccount(1, code, "");
+            return;
+        }
+        Login.Instance.ReqLogin(code, 1, Channel, Platform, Identifier);
+        GoToServer(null);
+    }
+
+    public void OnVoraGoogle(string code)
+    {
+        if (Player is { } player)
+            player.BindOpenAccount(2, code, "");
+        else
+            OnGoToServerByToken(code, 6);
+    }
+
+    public void OnMobileLoginErrorCode(string code) => NylEventTrigger.Diepatch(EventTriggerType.ClosePhoneLogin);
+
+    void GoToServer(DeviceIdentifier? kind)
+    {
+        if (kind is { } known)
+            Login.Instance.ClientDeviceIdType = (int)known;
+        Login.Instance.AdjustClientLabel = Attribution.ClickLabel;
         NylUiMgr.Instance.LockNode = false;
         NylUiMgr.Instance.Show(WaitingView, 0);
-        login.OnSettingParam("127.0.0.1", RuntimeInformation.OSDescription, RuntimeInformation.OSArchitecture.ToString());
+        connecting?.Stop();
+        connecting = StartRoutine(GoToLogin());
+    }
+
+    IEnumerator GoToLogin()
+    {
+        while (string.IsNullOrEmpty(NylIpConfig.Ip))
+            yield return null;
+        Login.Instance.OnSettingParam(NylIpConfig.Ip, RuntimeInformation.OSDescription, RuntimeInformation.OSArchitecture.ToString());
         var net = NylSingle.GetSingle<NylNetMgr>()!;
-        login.Connect(net.ServerAddress, net.ServerPort);
+        Login.Instance.Connect(net.ServerAddress, net.ServerPort);
     }
 }

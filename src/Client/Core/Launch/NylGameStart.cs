@@ -44,6 +44,7 @@ public sealed class NylGameStart : ResourceUpdate
 
     protected override void OnStart()
     {
+        NylSingle.GetSingle<NetMobileHandler>();
         // A package that was replaced by a newer one brings its own resources.
         version = StoredVersion.Length == 0 || NylVersion.IsBehind(StoredVersion, headCode.Version) ? headCode.Version : StoredVersion;
         NylEventTrigger.AddListener(EventTriggerType.GameDependencies, EnterChoseScene);
@@ -106,6 +107,7 @@ public sealed class NylGameStart : ResourceUpdate
                 });
             yield break;
         }
+        NylLuaUtils.OnSendInitial(2);
         titleDes = "Successfully get version information, about to enter the game!";
         string newVersion = version;
         if (newest.Hotfix && (IsFirstStart || !NylVersion.IsUpToDate(version, newest.Version)))
@@ -127,6 +129,7 @@ public sealed class NylGameStart : ResourceUpdate
         Application.Preferences.Set(FirstStart, 1);
         yield return Wait.Seconds(0.1f);
         Show();
+        NylLuaUtils.OnSendInitial(3);
     }
 
     IEnumerator EnterGame(bool showsBar)
@@ -143,6 +146,7 @@ public sealed class NylGameStart : ResourceUpdate
         while (!_isLoginLoaded)
             yield return null;
         GameCore.OnInitView();
+        NylLuaUtils.OnSendInitial(4);
         if (showsBar)
             yield return FillBar(1, 0.35f);
         yield return Wait.EndOfFrame;

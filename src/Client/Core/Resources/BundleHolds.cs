@@ -10,6 +10,7 @@ sealed class BundleHolds(BundleStore store)
     readonly Dictionary<string, Hold> _holds = new(400);
     readonly Dictionary<string, string[]> _needs = [];
     readonly Dictionary<string, string[]> _takenAlong = [];
+    readonly HashSet<string> _kept = [];
 
     public void Read(BundleManifest manifest)
     {
@@ -26,6 +27,13 @@ sealed class BundleHolds(BundleStore store)
             Raise(need);
         _takenAlong.TryAdd(key, needs);
         return Raise(bundle);
+    }
+
+    /// <summary>Holds the bundle for good.</summary>
+    public void Keep(string bundle)
+    {
+        if (_kept.Add(bundle))
+            Take(bundle, "kept " + bundle);
     }
 
     /// <summary>Gives one hold back, however many there are since the last release. False when there is none.</summary>
@@ -45,6 +53,7 @@ sealed class BundleHolds(BundleStore store)
             hold.Bundle?.Close(destroyAssets: true);
         _holds.Clear();
         _takenAlong.Clear();
+        _kept.Clear();
         _needs.Clear();
     }
 

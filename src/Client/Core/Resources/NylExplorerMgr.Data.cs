@@ -35,8 +35,7 @@ public sealed partial class NylExplorerMgr
     {
         if (GameConfig != null)
         {
-            while (Serializers.TryDequeue(out var rows))
-                rows?.OnCleanData();
+            CleanTables();
             GameConfig.Close(destroyAssets: true);
         }
         LoadingLua();
@@ -81,6 +80,13 @@ public sealed partial class NylExplorerMgr
         LoadAll<SceneObject>("triggergroup", null, unload: true, isOverride: true);
         Load<TextAsset>("Fighting/Expression", text => ParsingData(text, ExpressionDatas));
         Load<TextAsset>("Fighting/Skill", text => ParsingData(text, SkillDatas));
+    }
+
+    /// <summary>Empties the tables, which fill themselves when they are next read.</summary>
+    void CleanTables()
+    {
+        while (Serializers.TryDequeue(out var rows))
+            rows?.OnCleanData();
     }
 
     void LoadTriggerData(string bundle, Dictionary<int, List<ZqTriggerDataBase>> into) => LoadAll<ZqTriggerDataSerializer>(

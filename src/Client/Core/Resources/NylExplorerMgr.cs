@@ -118,6 +118,9 @@ public sealed partial class NylExplorerMgr : Component
         }
     }
 
+    /// <summary>Keeps what an asset is made of until the game ends: its copies outlive their scene.</summary>
+    public void Keep(string path) => _bundles.Keep(BundleStore.BundleOf(Root + path));
+
     /// <summary>Releases everything: the game ends.</summary>
     public void UnLoad()
     {
@@ -126,6 +129,7 @@ public sealed partial class NylExplorerMgr : Component
         SkillDatas.Clear();
         ExpressionDatas.Clear();
         asyncCreateMap.Clear();
+        CleanTables();
         _bundles.CloseAll();
     }
 
@@ -153,7 +157,7 @@ public sealed partial class NylExplorerMgr : Component
     }
 
     /// <summary>A routine that fetches a picture from a web address and hands its bytes to the load callback.</summary>
-    public IEnumerator OnLoadUrlIcon(string url, Image image, Action<string, byte[], Image, Action?>? load, Action? callback)
+    public IEnumerator OnLoadUrlIcon(string url, Image? image, Action<string, byte[], Image?, Action?>? load, Action? callback)
     {
         yield return null;
         var request = WebRequest.Get(url, sizeLimit: 16 << 20);

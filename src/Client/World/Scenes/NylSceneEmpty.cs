@@ -46,7 +46,7 @@ public class NylSceneEmpty
     /// <summary>The music: its sound id, and the object that plays it.</summary>
     public int BgmPath { get; set; }
 
-    public Transform? BgmSource { get; set; }
+    public SoundSource? BgmSource { get; set; }
 
     /// <summary>Makes the load wait until the ticket is back.</summary>
     public int GetReadyIdx()

@@ -5,6 +5,8 @@ namespace Oxnyl.Client;
 /// <summary>The music of the scene. A monster may bring its own for as long as it is there.</summary>
 public partial class NylSceneMgr
 {
+    static NylPoolMgr Pools => NylSingle.GetSingle<NylPoolMgr>()!;
+
     /// <summary>Changes the music; 0 goes back to the scene's own.</summary>
     public void OnSwitchBgm(int bgm)
     {
@@ -25,7 +27,18 @@ public partial class NylSceneMgr
             PlayBgm(known[Random.Shared.Next(known.Length)]);
     }
 
-    partial void PlayBgm(int id);
+    void PlayBgm(int id) => Pools.Load<NylSoundPool, SoundSource>(id, source =>
+    {
+        source.OrNone()?.Play();
+        if (currentScene is { } scene)
+            (scene.BgmPath, scene.BgmSource) = (id, source);
+        else
+            Pools.Push<NylSoundPool>(id, source);
+    });
 
-    partial void StopBgm();
+    void StopBgm()
+    {
+        if (currentScene is { } scene)
+            Pools.Push<NylSoundPool>(scene.BgmPath, scene.BgmSource);
+    }
 }

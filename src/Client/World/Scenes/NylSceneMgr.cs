@@ -74,6 +74,7 @@ public sealed partial class NylSceneMgr : Component
         }, 300, 480, 0);
         SceneRoot = new SceneObject("SceneRoot");
         SceneRoot.SurviveSceneLoads();
+        Pools.OnInit<NylSoundPool>();
     }
 
     public void OnUpdate() => currentScene?.Update();
@@ -201,6 +202,8 @@ public sealed partial class NylSceneMgr : Component
         {
             Gate.Instance.Close();
             Login.Instance.Close();
+            if (!delete)
+                NylSingle.GetSingle<NetMobileHandler>()!.Handler = false;
         }
     }
 
@@ -352,6 +355,7 @@ public sealed partial class NylSceneMgr : Component
 
     IEnumerator LoadResources(NylSceneEmpty scene, Config_Scene row)
     {
+        Pools.UnInit<NylSoundPool>();
         scene.SceneRoot = SceneRoot;
         yield return null;
         yield return scene.LoadResource(row, clearData: true);

@@ -29,7 +29,7 @@ public static partial class NylFactoryMgr
         NylSingle.StartRoutine?.Invoke(NylSingle.GetSingle<NylExplorerMgr>()!.OnLoadUrlIcon(url, image, ShowHeadPicture, done));
     }
 
-    static void ShowHeadPicture(string url, byte[] bytes, Image image, Action? done)
+    static void ShowHeadPicture(string url, byte[] bytes, Image? image, Action? done)
     {
         var sprite = new Sprite(url, new Texture(url, bytes), 1, Vector4.Zero);
         AvatarHeadIcon[url] = sprite;

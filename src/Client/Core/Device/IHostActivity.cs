@@ -1,0 +1,21 @@
+namespace Oxnyl.Client;
+
+/// <summary>What the device's own system does for the game, called by name. It answers through the methods of <see cref="NetMobileHandler"/>.</summary>
+public interface IHostActivity
+{
+    void Call(string method, params object[] args);
+
+    string CallText(string method);
+}
+
+/// <summary>The service that knows by which advertisement a player came. Each of its answers may be empty.</summary>
+public interface IAttribution
+{
+    void GetGoogleAdId(Action<string> answer);
+
+    string AmazonAdId { get; }
+
+    string DeviceId { get; }
+
+    string ClickLabel { get; }
+}

@@ -1,0 +1,50 @@
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>Shows web pages within the game. It stands on a view that has a <see cref="WebPanel"/>.</summary>
+public sealed class NetWebView : Component
+{
+    const int WaitingMask = 41031;
+
+    WebPanel? browser;
+
+    /// <summary>The one that was made last.</summary>
+    public static NetWebView? WebView { get; private set; }
+
+    /// <summary>Loads a page and shows it when it is there.</summary>
+    public void GoToUrl(string url, Action? action)
+    {
+        if (!browser.Exists())
+            return;
+        NylUiMgr.Instance.Show(WaitingMask);
+        browser.Finished = hasPage =>
+        {
+            NylUiMgr.Instance.Hide(WaitingMask);
+            if (!hasPage)
+                return;
+            browser.Show();
+            action?.Invoke();
+        };
+        browser.Load(url);
+    }
+
+    /// <summary>Shows a page at once. The links of another program that it opens go to the callback.</summary>
+    public void GoToPageUrl(string url, string referer, Action<string>? action)
+    {
+        if (!browser.Exists())
+            return;
+        browser.Finished = null;
+        browser.Message = link => action?.Invoke(new Uri(link).AbsoluteUri);
+        browser.Load(url);
+        browser.Show();
+    }
+
+    public void CloseView() => browser.OrNone()?.Close();
+
+    protected override void OnCreated()
+    {
+        WebView = this;
+        browser = Object.GetComponentBelow<WebPanel>(includeInactive: true);
+    }
+}

@@ -1,0 +1,129 @@
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>Timers, assets, and what scripts do in the scene.</summary>
+public static partial class NylLuaUtils
+{
+    public delegate void LoadCallback(object?[] assets);
+
+    public delegate void AddTimerCallback();
+
+    public delegate bool AddLoopTimerCallback();
+
+    static bool IsFishing => Core.SceneMgr.currentScene?.SceneDeploy?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
+
+    public static void OnSetActive(SceneObject? obj, bool active)
+    {
+        if (obj.Exists())
+            obj.IsActive = active;
+    }
+
+    public static void OnSetActive(Component? component, bool active) => OnSetActive(component.OrNone()?.Object, active);
+
+    public static void OnSetParentActive(Component? component, bool active) => OnSetActive(component.OrNone()?.Transform.Parent, active);
+
+    public static Component? AddComponent(SceneObject? obj, Type type) => obj.OrNone()?.AddComponent(type);
+
+    public static Component? AddComponent(Component? component, Type type) => AddComponent(component.OrNone()?.Object, type);
+
+    public static float GetComponentY(Component? component) => component.OrNone()?.Transform.LocalPosition.Y ?? 0;
+
+    /// <summary>Runs until the script answers false.</summary>
+    public static int AddLoopTimer(AddLoopTimerCallback callback, float delay, float interval, float duration) =>
+        Core.TimerMgr.AddTimer(() => callback(), delay, interval, duration);
+
+    public static int AddTimer(AddTimerCallback callback, float delay, float interval, float duration) =>
+        Core.TimerMgr.AddTimer(Once(callback), delay, interval, duration);
+
+    public static int AddIntsTimer(AddTimerCallback callback, long delay, long interval, long duration) =>
+        Core.TimerMgr.AddIntsTimer(Once(callback), delay, interval, duration);
+
+    public static void RemoveTimer(int id) => Core.TimerMgr.RemoveTimer(id);
+
+    public static void ModifyTimerInterval(int id, float interval) => Core.TimerMgr.ModifyTimerInterval(id, interval);
+
+    /// <summary>Loads a "Sprite", "Prefab", "Font" or "Scene"; a template comes as it is, not as a copy.</summary>
+    public static void Load(string type, string path, LoadCallback? callback)
+    {
+        switch (type)
+        {
+            case "Sprite":
+                Core.ExplorerMgr.LoadNoSync<Sprite>(path, Deliver);
+                break;
+            case "Prefab":
+                Core.ExplorerMgr.LoadNoSync<SceneObject>(path, Deliver);
+                break;
+            case "Font":
+                Core.ExplorerMgr.LoadNoSync<FontAsset>(path, Deliver);
+                break;
+            case "Scene":
+                Core.ExplorerMgr.LoadScene(path, () => callback?.Invoke([]));
+                break;
+        }
+
+        void Deliver(EngineObject? asset) => callback?.Invoke([asset]);
+    }
+
+    public static void Unload(string path) => Core.ExplorerMgr.UnLoad(path);
+
+    /// <summary>Shows a picture; none hides the image.</summary>
+    public static void LoadSprite(string? path, Image? image, bool native)
+    {
+        if (string.IsNullOrEmpty(path))
+        {
+            if (image.Exists())
+                image.Enabled = false;
+            return;
+        }
+        Core.ExplorerMgr.LoadNoSync<Sprite>(path, sprite =>
+        {
+            if (!image.Exists() || !sprite.Exists())
+                return;
+            (image.Enabled, image.Sprite) = (true, sprite);
+            if (native)
+                image.SetNativeSize();
+        });
+    }
+
+    /// <summary>Shows a picture from a web address.</summary>
+    public static void CreateSprite(string? url, Image? image, Action? callback) =>
+        NylFactoryMgr.OnCreateAvatarSprite((url ?? "").Replace("\\/", "/"), image, callback);
+
+    /// <summary>Whether an update has brought the bundle that holds the asset.</summary>
+    public static bool CheckFileExists(string path)
+    {
+        int end = path.LastIndexOf('/');
+        if (end < 0)
+            throw new ArgumentException($"\"{path}\" names no folder");
+        return File.Exists(Path.Combine(UserFolder, "Res", "explorer_" + path[..end].Replace('/', '_').ToLowerInvariant()));
+    }
+
+    public static string GetProtoPath() => UserFolder + "/Proto";
+
+    /// <summary>Lets the player's gun shoot by itself.</summary>
+    public static void OnAutoAttack(bool isOn)
+    {
+        if (IsFishing)
+            NylEventTrigger.Diepatch(EventTriggerType.ActiveAutoAttack, isOn);
+    }
+
+    public static void OnStopAutoAttack() => OnAutoAttack(false);
+
+    /// <summary>Keeps the player's gun on the fish that he chooses.</summary>
+    public static void OnLockTarget(bool isOn) => OnLockTarget(Core.SceneMgr.currentScene?.Master, isOn, 0);
+
+    public static void OnLockTarget(NylUnit? unit, bool isOn, int value)
+    {
+        if (IsFishing && unit.Exists() && unit == Core.SceneMgr.currentScene?.Master)
+            NylEventTrigger.Diepatch(EventTriggerType.ActiveLockTarget, isOn);
+    }
+
+    static string UserFolder => World.Current.Application.UserFolder;
+
+    static Func<bool> Once(AddTimerCallback callback) => () =>
+    {
+        callback();
+        return false;
+    };
+}
