@@ -21,7 +21,7 @@ public sealed class LoginTests : IDisposable
     public void One_click_leads_into_the_lobby_and_logging_out_leads_back()
     {
         EnterLobby();
-        Assert.NotEmpty(TextIn(Lobby, "Player/Name"));
+        Assert.Equal(("Visitor 100001", "20,000"), (TextIn(Lobby, "Player/Name"), TextIn(Lobby, "Gold/Amount")));
         Click(Lobby, "Settings");
         _game.RunUntil(() => Views.GetViewActive(Settings));
         Click(Settings, "Panel/LogOut");
@@ -32,11 +32,11 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public async Task A_lost_connection_is_told_and_leads_back_to_the_login()
+    public void A_lost_connection_is_told_and_leads_back_to_the_login()
     {
         EnterLobby();
         int port = _game.Server.LoginPort;
-        await _game.Server.DisposeAsync();
+        Stop(_game.Server);
         _game.RunUntil(() => Views.GetViewActive(Prompt));
         Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Views.GetViewActive(Login));
@@ -44,8 +44,16 @@ public sealed class LoginTests : IDisposable
         _game.RunUntil(() => Views.GetViewActive(Prompt));
         Assert.Equal("Failed to connect to the login server", TextIn(Prompt, "Panel/Message"));
         Click(Prompt, "Panel/Buttons/Confirm");
-        await using var server = LocalServer.Start(new ServerOptions { LoginPort = port });
+        var server = LocalServer.Start(new ServerOptions { LoginPort = port });
         EnterLobby();
+        Stop(server);
+    }
+
+    /// <summary>Scripts stay on their thread, so nothing is awaited here.</summary>
+    void Stop(LocalServer server)
+    {
+        var stopped = server.DisposeAsync().AsTask();
+        _game.RunUntil(() => stopped.IsCompleted);
     }
 
     void EnterLobby()

@@ -181,7 +181,7 @@ public sealed partial class NylNetEventCall
             unit.RemoveBanType((ZqEBanType)type);
     }
 
-    static void OnMoneyChange(Avatar avatar, int currency)
+    static void OnMoneyChange(Avatar avatar, ZqCurrencyType currency)
     {
         if (avatar.IsPlayer)
             Core.SceneMgr.OnUpMoneyTitle();

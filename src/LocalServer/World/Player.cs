@@ -38,6 +38,13 @@ public sealed class Player
     /// <summary>Whether the player may speak for this entity.</summary>
     internal bool Owns(long entityId) => entityId == Account.UserId || entityId == Role?.Guid;
 
+    /// <summary>Tells the player what he owns; due after every change.</summary>
+    public void ShowMoney()
+    {
+        foreach (var (type, amount) in (ReadOnlySpan<(ZqCurrencyType, long)>)[(ZqCurrencyType.GambleGold, Role!.Gold), (ZqCurrencyType.GambleGem, Role.Gems)])
+            PushTo(Role.Guid, MsgId.CcCurrencySync, new CC_SyncCurrency { CurrencyType = (int)type, CurrencyValue = amount });
+    }
+
     /// <summary>What the client must be told on entering a room, in this order: himself, the others, and last that the room is ready.</summary>
     internal void ShowRoom()
     {
@@ -52,11 +59,10 @@ public sealed class Player
                 HeroId = Role.RoleType,
                 NickName = Role.Name,
                 Level = Role.Level,
-                GambleGold = Role.Gold,
-                GambleGem = Role.Gems,
                 UserId = Account.UserId,
             },
         });
+        ShowMoney();
         foreach (var other in Room.Players)
         {
             if (other != this)

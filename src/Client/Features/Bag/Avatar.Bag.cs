@@ -3,5 +3,5 @@ namespace ZqNetWork;
 /// <summary>Bags, equipment and the use of items.</summary>
 public partial class Avatar
 {
-    void RegisterBagMsg() { }
+    void RegisterBagMsg() => RegisterCurrencyMsg();
 }
