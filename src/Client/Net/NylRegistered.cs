@@ -10,15 +10,21 @@ public sealed class NylRegistered : Component
 
     const int PromptView = 10031, WaitingView = 41031, PhoneView = 86031, UpdateView = 104031;
 
-    /// <summary>Codes of the login server that ask for another version of the client.</summary>
-    const int NewPackage = 29, NewResources = 19;
+    /// <summary>Codes of the login server that ask for newer resources, or a newer client.</summary>
+    const int NewResources = 29, NewPackage = 19;
 
     /// <summary>The game is closed to this player.</summary>
     const int Closed = 34;
 
+    /// <summary>The way to log in as the visitor of this device.</summary>
+    const int VisitorLogin = 99;
+
     public delegate void TipSureFunc();
 
     bool error;
+
+    /// <summary>The present login is a second try, made by the client itself.</summary>
+    bool hasRetried;
     Text? txtUse;
     Button? btnAccount;
     InputField? accountField;
@@ -87,14 +93,13 @@ public sealed class NylRegistered : Component
             case 0:
                 OnSuccess();
                 return;
-            case NewPackage or NewResources:
+            case NewResources or NewPackage:
                 ShowUpdate(errorCode);
                 return;
         }
         if (Texts.GetConf(ErrorKey(errorCode)) is not { LoginAbort: true })
         {
-            SetTouchable(true);
-            EntityEventDispatcher.Instance.Dispatch(EntityEventType.MobileLoginFailure, method);
+            OnRefused(errorCode, method);
             return;
         }
         if (errorCode == Closed)
@@ -168,7 +173,7 @@ public sealed class NylRegistered : Component
 
     static void OnQuitApp() => World.Current.Application.Quit();
 
-    static void ShowUpdate(int code) => Views.ShowEx(UpdateView, null, code == NewPackage ? 1 : 2);
+    static void ShowUpdate(int code) => Views.ShowEx(UpdateView, null, code == NewResources ? 1 : 2);
 
     T? Find<T>(string path)
         where T : Component => Transform.Find(path)?.Object.GetComponent<T>();
@@ -194,7 +199,7 @@ public sealed class NylRegistered : Component
     void Start(Action login)
     {
         OnSettingServer();
-        error = false;
+        error = hasRetried = false;
         SetTouchable(false);
         login();
     }
@@ -207,9 +212,28 @@ public sealed class NylRegistered : Component
         Device.OnMobileLogin();
     }
 
+    /// <summary>The server names a way to go on, and the binding of network events takes it: once, or a refused visitor would try for ever.</summary>
+    void OnRefused(int errorCode, int method)
+    {
+        bool isLast = hasRetried;
+        hasRetried = method == VisitorLogin && !isLast;
+        SetTouchable(true);
+        if (method == VisitorLogin && isLast)
+            OnFailure(errorCode);
+        else
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.MobileLoginFailure, method);
+    }
+
+    void OnFailure(int code)
+    {
+        OnBindEvent();
+        string text = Texts.GetConf(ErrorKey(code)) is { IsShow: true } ? Texts.Get(ErrorKey(code)) : $"Logon Failure, Unknown Error, Error ID:{code}";
+        Views.ShowEx(PromptView, null, "prompt", text, "CONFIRM");
+    }
+
     void OnSuccess()
     {
-        error = false;
+        error = hasRetried = false;
         string account = accountField.OrNone()?.Content ?? "";
         NylCoreSetting.SetPlayerString(AccountKey, account);
         Net.RegisteredAccount = new NylNetMgr.AccountInfo { account = account };

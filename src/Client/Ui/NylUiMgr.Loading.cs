@@ -103,7 +103,7 @@ public sealed partial class NylUiMgr
         (obj.Transform.LocalPosition, obj.Transform.LocalScale) = (Vector3.Zero, Vector3.One);
         if (obj.Rect is { } rect)
             (rect.OffsetMin, rect.OffsetMax) = (Vector2.Zero, Vector2.Zero);
-        SetLayer(obj, UiLayer, keepsEffects: true);
+        ZqEngineTools.SetLayer(obj, UiLayer, spareEffects: true);
         AddMask(node, obj);
         InitView(node, obj);
         node.SetVisible(false);

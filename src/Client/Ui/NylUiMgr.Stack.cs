@@ -145,16 +145,18 @@ public sealed partial class NylUiMgr
                 node.View.OrNone()?.OnHide();
             return;
         }
-        if (node.IsLuaView)
+        if (!node.IsLuaView)
         {
-            Tell(node, static (scripts, node, preID) => scripts.OnShow(node.ID, preID, node.Args), preID);
-            // The script may have closed and released its view at once.
-            if (!node.Obj.Exists())
-                return;
-        }
-        else
             node.View.OrNone()?.OnShow();
-        if (node.IsLuaView && node.Layer == ZqUILayer.View)
+            return;
+        }
+        Tell(node, static (scripts, node, preID) => scripts.OnShow(node.ID, preID, node.Args), preID);
+        // The script may have closed and released its view at once.
+        if (!node.Obj.Exists())
+            return;
+        if (node.Obj.GetComponent<Animator>() is { CurrentState.Hash: not 0 } animator)
+            animator.Play(animator.CurrentState.Hash, 0, 0);
+        if (node.Layer == ZqUILayer.View)
             node.Obj.Transform.SetAsLast();
     }
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
@@ -123,7 +122,7 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
         foreach (var (kind, root) in dicLayerRoots)
         {
             if (kind != ZqUILayer.Window && root.Exists())
-                SetLayer(root.Object, layer, keepsEffects: false);
+                ZqEngineTools.SetLayer(root.Object, layer, spareEffects: false);
         }
     }
 
@@ -132,14 +131,6 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
     static int UiLayer => Layers.Number("UI");
 
     static int OrderOf(ZqUILayer layer) => layer == ZqUILayer.Popup ? PopupOrder : (int)layer * 10 - 90;
-
-    static void SetLayer(SceneObject obj, int layer, bool keepsEffects)
-    {
-        if (!keepsEffects || obj.Tag is not ("EffectL0" or "EffectL1" or "EffectL2"))
-            obj.Layer = layer;
-        foreach (var child in obj.Transform.Children)
-            SetLayer(child.Object, layer, keepsEffects);
-    }
 
     UINode? Find(int id) => dicUIs.TryGetValue(id, out var node) ? node : null;
 

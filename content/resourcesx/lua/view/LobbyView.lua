@@ -1,5 +1,4 @@
 local Views = require 'Views'
-local Numbers = require 'Numbers'
 local View = require 'View'
 
 local LobbyView = {}
@@ -30,7 +29,7 @@ end
 
 function LobbyView:SetUpRoom(card, room)
     self:Write(card .. '/Name', room.CopyTypeName)
-    self:Write(card .. '/About', 'Bets from ' .. Numbers.Group(room.Multiple))
+    self:Write(card .. '/About', 'Bets from ' .. CS.NylLuaUtils.GetIntToLevel(room.Multiple))
     self:SetActive(card .. '/Play', room.SceneID > 0)
     self:SetActive(card .. '/Later', room.SceneID == 0)
     self:OnClick(card, function() Views.Open(Views.Tip, room.CopyTypeName .. ' opens soon') end)
@@ -56,6 +55,7 @@ function LobbyView:ShowPlayer()
     local avatar = CS.Gate.Instance.PlayerAvatar
     if not avatar then return end
     self:Write('Player/Name', avatar.Nickname)
+    CS.NylLuaUtils.CreateSprite(avatar.Photo, self:Find('Player/Head', CS.Image), nil)
     self:Write('Player/Level', 'Lv ' .. avatar.Level)
     local needed = CS.Config_Exp.GetData(avatar.Level)
     local share = needed and math.min(1, avatar.Exp / needed.RoleLevelUpNeedExp) or 1
@@ -65,8 +65,8 @@ end
 function LobbyView:ShowMoney()
     local avatar = CS.Gate.Instance.PlayerAvatar
     if not avatar then return end
-    self:Write('Gold/Amount', Numbers.Group(avatar.GambleGold))
-    self:Write('Gems/Amount', Numbers.Group(avatar.GambleGem))
+    self:Write('Gold/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGold))
+    self:Write('Gems/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGem))
 end
 
 return LobbyView

@@ -1,5 +1,3 @@
-local Numbers = require 'Numbers'
-
 local ProfileView = {}
 
 function ProfileView:OnInit()
@@ -10,10 +8,11 @@ function ProfileView:OnShow()
     local avatar = CS.Gate.Instance.PlayerAvatar
     if not avatar then return end
     self:Write('Panel/Name', avatar.Nickname)
+    CS.NylLuaUtils.CreateSprite(avatar.Photo, self:Find('Panel/Head', CS.Image), nil)
     self:Write('Panel/Level', 'Level ' .. avatar.Level)
     self:Write('Panel/Number', 'Player ' .. avatar.UserId)
-    self:Write('Panel/Owns/Gold/Amount', Numbers.Group(avatar.GambleGold))
-    self:Write('Panel/Owns/Gems/Amount', Numbers.Group(avatar.GambleGem))
+    self:Write('Panel/Owns/Gold/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGold))
+    self:Write('Panel/Owns/Gems/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGem))
 end
 
 return ProfileView

@@ -17,9 +17,7 @@ end
 
 function SettingsView:AskToLogOut()
     self:Close()
-    Views.Open(Views.Prompt, 'Log out', 'Leave the game and go back to the login?', 'LOG OUT', 'STAY', function()
-        CS.NylGameCore.Instance.SceneMgr:BackToChose()
-    end)
+    Views.Open(Views.Prompt, 'Log out', 'Leave the game and go back to the login?', 'LOG OUT', 'STAY', CS.NylLuaUtils.OnLoginOut)
 end
 
 return SettingsView

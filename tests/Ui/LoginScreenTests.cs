@@ -1,0 +1,64 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Xunit;
+using ZqNetWork;
+
+namespace Oxnyl.Tests.Ui;
+
+/// <summary>What the login screen does with the answers of a login server.</summary>
+public sealed class LoginScreenTests : IDisposable
+{
+    const int Prompt = 10031, Update = 104031;
+
+    readonly ClientFixture _game = new();
+    readonly List<int> _refused = [];
+
+    public LoginScreenTests()
+    {
+        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        EntityEventDispatcher.Instance.AddListener(EntityEventType.MobileLoginFailure, (int method) => _refused.Add(method));
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    static NylRegistered Screen => NylGameCore.Instance!.GetRegistered()!;
+
+    static string? Message => NylUiMgr.Instance.GetViewActive(Prompt)
+        ? NylUiMgr.Instance.GetViewTransform(Prompt)!.Find("Panel/Message")!.Object.GetComponent<Text>()!.Content
+        : null;
+
+    [Theory]
+    [InlineData(7, 4, null, true)]
+    [InlineData(1, 4, "This way to log in is not available here.", false)]
+    [InlineData(29, 4, null, false)]
+    public void An_answer_is_told_or_left_to_the_next_way_in(int code, int method, string? message, bool isLeft)
+    {
+        Screen.LoginComplete(code, method);
+        Assert.Equal((message, isLeft), (Message, _refused.Count == 1));
+        Assert.Equal(code == 29, NylUiMgr.Instance.GetViewActive(Update));
+    }
+
+    [Fact]
+    public void A_visitor_who_is_refused_is_tried_once_more_and_then_told()
+    {
+        Screen.LoginComplete(7, 99);
+        Assert.Null(Message);
+        Screen.LoginComplete(7, 99);
+        Assert.Equal("Logon Failure, Unknown Error, Error ID:7", Message);
+        Assert.Equal([99], _refused);
+    }
+
+    [Fact]
+    public void Every_login_adds_the_backup_hosts_and_needs_an_address()
+    {
+        var net = NylGameCore.Instance!.NetMgr;
+        var texts = NylConfigProvider.Dict;
+        texts.AddData(new Config_Dict { UID = 901, Key = "ServerIp_1", Chs = "one" });
+        texts.AddData(new Config_Dict { UID = 902, Key = "ServerIp_2", Chs = "two" });
+        Screen.OnSettingServer();
+        Screen.OnSettingServer();
+        Assert.Equal(["one", "two", "one", "two"], net.AddressBack);
+        texts.Clear();
+        Assert.Throws<InvalidOperationException>(Screen.OnSettingServer);
+    }
+}
