@@ -123,6 +123,40 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void The_running_game_is_brought_up_to_date()
+    {
+        string list = Path.Combine(_updates, "zipfiles.txt");
+        File.Move(list, list + ".later");
+        using var client = Start();
+        client.RunToLogin();
+        File.Move(list + ".later", list);
+        int ended = 0;
+        NylEventTrigger.AddListener(EventTriggerType.GameUpResEnd, _ => ended++);
+        new SceneObject("node").AddComponent<NylUpdateGameRes>().OnUpdateRes();
+        client.RunUntil(() => ended == 1);
+        Assert.Equal(("1.0.3", "1.0.3"), (NylGameCore.Instance!.Version, client.World.Application.Preferences.GetString("GameVersion")));
+        Assert.Equal("news", client.World.Bundles.Find("explorer_extra")!.Load<TextAsset>("explorer_extra")!.Text);
+    }
+
+    [Theory]
+    [InlineData("3", "succeeded")]
+    [InlineData("4", "Resource download failed!")]
+    [InlineData("../3", "Resource download failed!")]
+    public void A_script_fetches_a_single_archive(string name, string expected)
+    {
+        using var client = Start();
+        client.RunToLogin();
+        string? result = null;
+        float unpacked = 0, downloaded = 0;
+        new NylUpdateGamePool().OnLoadUpdateGameRes(
+            client.Server.Web.Address + "/patches/", name, () => result = "succeeded", error => result = error, share => unpacked = share, (share, _, _) => downloaded = share);
+        client.RunUntil(() => result != null);
+        Assert.Equal(expected, result);
+        if (expected == "succeeded")
+            Assert.Equal((true, 1), (unpacked >= 1, downloaded));
+    }
+
+    [Fact]
     public void Without_an_answer_the_player_tries_again()
     {
         string address = "";

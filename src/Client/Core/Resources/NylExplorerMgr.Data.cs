@@ -104,7 +104,7 @@ public sealed partial class NylExplorerMgr
         isOverride: true);
 
     /// <summary>Reads one record a line, up to the end or the first empty line.</summary>
-    static void ParsingData(TextAsset? asset, Dictionary<int, ZqSkillData> into)
+    public static void ParsingData(TextAsset? asset, Dictionary<int, ZqSkillData> into)
     {
         if (asset == null)
             return;
