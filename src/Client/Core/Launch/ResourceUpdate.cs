@@ -212,6 +212,7 @@ public abstract class ResourceUpdate : Component
 
     void Fail(string file)
     {
+        downProgress = 0;
         titleDes = $"{Failure} Please check the connection and the free disk space, then start the game again.";
         Log.Error(file);
     }
