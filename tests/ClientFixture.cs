@@ -17,8 +17,8 @@ namespace Oxnyl.Tests;
 public sealed class ClientFixture : IDisposable
 {
     readonly Action<LogLevel, string> _output = Log.Output;
-    readonly Servers _servers;
-    readonly Game _game;
+    readonly Servers? _servers;
+    readonly Game? _game;
 
     /// <param name="userFolder">The player's files, when they come from an earlier start.</param>
     public ClientFixture(Settings? settings = null, string? userFolder = null, ServerOptions? server = null, Action<ZqGameHeadCode>? change = null)
@@ -26,16 +26,24 @@ public sealed class ClientFixture : IDisposable
         Log.Output = (level, text) => Lines.Add($"{level}: {text}");
         UserFolder = userFolder ?? Path.Combine(Path.GetTempPath(), "oxnyl", Path.GetRandomFileName());
         World = new World(new Application(Path.Combine(AppContext.BaseDirectory, "Data"), UserFolder, UserFolder), new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, Input);
-        _servers = new Servers(settings ?? new Settings(), World.Application, server);
-        change?.Invoke(_servers.Record);
-        _game = new Game(World, _servers);
+        try
+        {
+            _servers = new Servers(settings ?? new Settings(), World.Application, server);
+            change?.Invoke(_servers.Record);
+            _game = new Game(World, _servers);
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
     }
 
     public World World { get; }
 
     public ManualInputDevice Input { get; } = new();
 
-    public LocalServer Server => _servers.Local!;
+    public LocalServer Server => _servers!.Local!;
 
     public string UserFolder { get; }
 
@@ -72,8 +80,8 @@ public sealed class ClientFixture : IDisposable
         World.Dispose();
         // The next test's client is another player.
         ZqNetWork.Gate.Instance.Reset();
-        _game.Dispose();
-        _servers.Dispose();
+        _game?.Dispose();
+        _servers?.Dispose();
         (Log.Output, Log.Filter) = (_output, LogLevel.Info);
     }
 }

@@ -82,7 +82,7 @@ public sealed class WebService : IAsyncDisposable
             if (path.StartsWith("/patches/"))
                 await SendFile(Path.Combine(_options.UpdateFolder, Path.GetFileName(path)), request, answer);
             else if (Find(path) is { } body)
-                await answer.OutputStream.WriteAsync(body);
+                await Send(body, answer);
             else
                 answer.StatusCode = 404;
             answer.Close();
@@ -129,6 +129,13 @@ public sealed class WebService : IAsyncDisposable
         int last = File.ReadLines(list).Max(line => int.TryParse(line.Split('|')[0], out int number) ? number : 0);
         var parts = _options.Version.Split('.');
         return last > int.Parse(parts[2]) ? $"{parts[0]}.{parts[1]}.{last}" : _options.Version;
+    }
+
+    static async Task Send(byte[] body, HttpListenerResponse answer)
+    {
+        answer.ContentLength64 = body.Length;
+        if (body.Length > 0)
+            await answer.OutputStream.WriteAsync(body);
     }
 
     static async Task SendFile(string path, HttpListenerRequest request, HttpListenerResponse answer)
