@@ -11,14 +11,16 @@ public sealed class ParticleTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     [Fact]
-    public void A_burst_appears_at_once_and_dies_out()
+    public void A_burst_appears_with_the_next_frame_and_dies_out()
     {
         var particles = new SceneObject("burst").AddComponent<Particles>();
         particles.Burst = 20;
         particles.Lifetime = new Vector2(0.3f, 0.5f);
         particles.Play();
+        Assert.Equal(0, particles.Count);
+        Run(0.05f);
         Assert.Equal(20, particles.Count);
-        Run(0.25f);
+        Run(0.2f);
         Assert.Equal(20, particles.Count);
         Run(0.3f);
         Assert.Equal(0, particles.Count);
@@ -34,7 +36,8 @@ public sealed class ParticleTests : IDisposable
         particles.BeginsFull = true;
         particles.Lifetime = Vector2.One;
         particles.Play();
-        Assert.InRange(particles.Count, 40, 50);
+        Run(0.05f);
+        Assert.InRange(particles.Count, 40, 52);
         Run(2);
         long before = GC.GetAllocatedBytesForCurrentThread();
         Run(2);

@@ -27,7 +27,17 @@ public static class NylGameCommon
             if (NylSingle.GetSingle<NylExplorerMgr>()!.GetAsset<FontAsset>("UI/Font/" + name) is { } font)
                 FontDictionary[name] = font;
         }
+        NylSingle.GetSingle<NylDamagePool>()!.OnInit();
     }
+
+    /// <summary>Hands over a text for a won amount, ready to be shown above the scene.</summary>
+    public static void CreateDamageNumber(Action<NylUIDamageNumber>? callback) => NylSingle.GetSingle<NylDamagePool>()!.Load(number =>
+    {
+        if (number == null)
+            return;
+        NylUITools.AddChildNoInstantiate(NylUiMgr.Instance.GetViewRoot(ZqUILayer.Follow), number.NodeObject);
+        callback?.Invoke(number);
+    });
 
     /// <summary>A colour from its bytes: red, green, blue, alpha.</summary>
     public static Color HexColor(uint value) => new((value >> 24) / 255f, (value >> 16 & 255) / 255f, (value >> 8 & 255) / 255f, (value & 255) / 255f);

@@ -12,6 +12,7 @@ public sealed class Particles : Visual, IFrameStep
     int _count;
     float _age;
     float _due;
+    bool _begins;
 
     /// <summary>Without one, plain squares.</summary>
     [Setting]
@@ -85,7 +86,7 @@ public sealed class Particles : Visual, IFrameStep
     [Setting]
     public Vector2 Growth { get; set; } = Vector2.One;
 
-    /// <summary>The colour that they have at the end; they begin with <see cref="Visual.Color"/>.</summary>
+    /// <summary>The colour that they have at the end; for most of their life they keep close to <see cref="Visual.Color"/>.</summary>
     [Setting]
     public Color EndColor { get; set; } = Color.Clear;
 
@@ -105,21 +106,16 @@ public sealed class Particles : Visual, IFrameStep
 
     public int Count => _count;
 
+    /// <summary>Begins anew in the next frame pass, so that the object may still be put into its place.</summary>
     public void Play()
     {
-        IsPlaying = true;
+        IsPlaying = _begins = true;
         _age = 0;
         _due = 0;
-        Emit(Burst);
-        if (BeginsFull)
-        {
-            for (float time = 0; time < Lifetime.Y; time += 0.1f)
-                Step(0.1f);
-        }
     }
 
     /// <summary>No new ones appear; those that fly live on.</summary>
-    public void Stop() => IsPlaying = false;
+    public void Stop() => IsPlaying = _begins = false;
 
     public void Clear() => _count = 0;
 
@@ -151,6 +147,8 @@ public sealed class Particles : Visual, IFrameStep
 
     public void OnFrame()
     {
+        if (_begins)
+            Begin();
         if (IsPlaying || _count > 0)
             Step(World.Current.Time.Delta);
     }
@@ -179,7 +177,7 @@ public sealed class Particles : Visual, IFrameStep
                 var upwards = (up * cos - right * sin) * (half * aspect);
                 if (Flip > 0)
                     across *= MathF.Cos(particle.Phase + particle.Age / particle.Life * Flip * MathF.Tau);
-                uint color = painter.Bytes(Color.Lerp(Color, EndColor, particle.Age));
+                uint color = painter.Bytes(Color.Lerp(Color, EndColor, particle.Age * particle.Age));
                 if (Glows)
                     color &= 0xffffff;
                 var at = particle.Position + right * (Wobble * scale * MathF.Sin(particle.Phase + particle.Age * 9));
@@ -206,6 +204,14 @@ public sealed class Particles : Visual, IFrameStep
     }
 
     float Scale => Transform.ToWorldMatrix.GetRow(1).AsVector3().Length();
+
+    void Begin()
+    {
+        _begins = false;
+        Emit(Burst);
+        for (float time = 0; BeginsFull && time < Lifetime.Y; time += 0.1f)
+            Step(0.1f);
+    }
 
     void Step(float seconds)
     {

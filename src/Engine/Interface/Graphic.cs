@@ -9,6 +9,9 @@ public abstract class Graphic : Visual
     [Setting]
     public bool IsTouchTarget { get; set; } = true;
 
+    /// <summary>Colours it by height, from 0 at the foot to 1 at the top, in place of its own colours.</summary>
+    public Func<float, Color>? ColorAt { get; set; }
+
     public Rect Area => Object.Rect?.Rect ?? new Rect(-50, -50, 100, 100);
 
     /// <summary>Whether a point of the own plane belongs to it.</summary>

@@ -51,7 +51,8 @@ public class Image : Graphic
 
     public override void Draw(Painter painter)
     {
-        uint top = painter.Bytes(Color), bottom = BottomColor is { } color ? painter.Bytes(color) : top;
+        uint top = painter.Bytes(ColorAt?.Invoke(1) ?? Color);
+        uint bottom = (ColorAt?.Invoke(0) ?? BottomColor) is { } color ? painter.Bytes(color) : top;
         if (Glows)
             (top, bottom) = (top & 0xffffff, bottom & 0xffffff);
         if ((top | bottom) == 0)

@@ -164,10 +164,10 @@ public class Text : Graphic
         _lastScale = scale;
         var toWorld = Matrix4x4.CreateTranslation(SnapToPixels(painter)) * Transform.ToWorldMatrix;
         if (ShowsShadow && Shadow != Vector2.Zero)
-            DrawQuads(painter, atlas, Matrix4x4.CreateTranslation(new Vector3(Shadow, 0)) * toWorld, Outline > 0, ShadowColor, ShadowColor, plain: true);
+            DrawQuads(painter, atlas, Matrix4x4.CreateTranslation(new Vector3(Shadow, 0)) * toWorld, Outline > 0, Faded(ShadowColor), Faded(ShadowColor), plain: true);
         if (Outline > 0)
-            DrawQuads(painter, atlas, toWorld, outlines: true, OutlineColor, OutlineColor, plain: true);
-        DrawQuads(painter, atlas, toWorld, outlines: false, Color, BottomColor ?? Color, plain: false);
+            DrawQuads(painter, atlas, toWorld, outlines: true, Faded(OutlineColor), Faded(OutlineColor), plain: true);
+        DrawQuads(painter, atlas, toWorld, outlines: false, Color, BottomColor is { } bottom ? Faded(bottom) : Color, plain: false);
     }
 
     /// <summary>The foot of the edge before a letter, or after the last one, in local coordinates.</summary>
@@ -192,14 +192,31 @@ public class Text : Graphic
 
     protected void Invalidate() => _isLaidOut = false;
 
+    (float Foot, float Height) Extent()
+    {
+        float foot = float.MaxValue, top = float.MinValue;
+        foreach (var quad in _quads)
+            (foot, top) = (MathF.Min(foot, quad.Area.Min.Y), MathF.Max(top, quad.Area.Max.Y));
+        return (foot, top - foot);
+    }
+
+    /// <summary>All parts of the letters fade together.</summary>
+    Color Faded(Color part) => part.WithAlpha(part.A * Color.A);
+
     void DrawQuads(Painter painter, GlyphAtlas atlas, in Matrix4x4 toWorld, bool outlines, Color top, Color bottom, bool plain)
     {
         uint topBytes = painter.Bytes(top), bottomBytes = painter.Bytes(bottom);
+        var (foot, height) = plain || ColorAt == null ? default : Extent();
         foreach (var quad in _quads)
         {
             if (quad.IsOutline != outlines || quad.Letter >= VisibleLetters)
                 continue;
-            if (!plain && quad.Color is { } own)
+            if (height > 0)
+            {
+                painter.Quad(toWorld, quad.Area, quad.Uv, atlas.Texture,
+                    painter.Bytes(Faded(ColorAt!((quad.Area.Max.Y - foot) / height))), painter.Bytes(Faded(ColorAt((quad.Area.Min.Y - foot) / height))));
+            }
+            else if (!plain && quad.Color is { } own)
             {
                 uint bytes = painter.Bytes(own.WithAlpha(own.A * Color.A));
                 painter.Quad(toWorld, quad.Area, quad.Uv, atlas.Texture, bytes, bytes);

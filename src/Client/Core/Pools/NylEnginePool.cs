@@ -43,14 +43,9 @@ public abstract class NylEnginePool : INylPoolMgr
         {
             OnNodeSetting(id, known);
             callback?.Invoke(known);
-            return;
         }
-        Create<T>(id, made =>
-        {
-            if (made.Exists())
-                OnNodeSetting(made);
-            callback?.Invoke(made);
-        });
+        else
+            Make(id, callback);
     }
 
     public virtual void Push(int id, EngineObject? obj)
@@ -97,6 +92,14 @@ public abstract class NylEnginePool : INylPoolMgr
             transform.SetParent(PoolTransform);
         (transform.LocalPosition, transform.Rotation) = (Vector3.Zero, Quaternion.Identity);
     }
+
+    void Make<T>(int id, Action<T?>? callback)
+        where T : Component => Create<T>(id, made =>
+    {
+        if (made.Exists())
+            OnNodeSetting(made);
+        callback?.Invoke(made);
+    });
 
     Queue<Component> QueueOf(int id)
     {

@@ -75,6 +75,7 @@ public sealed partial class NylSceneMgr : Component
         SceneRoot = new SceneObject("SceneRoot");
         SceneRoot.SurviveSceneLoads();
         Pools.OnInit<NylSoundPool>();
+        Pools.OnInit<NylEffectPool>();
     }
 
     public void OnUpdate() => currentScene?.Update();
@@ -355,6 +356,7 @@ public sealed partial class NylSceneMgr : Component
 
     IEnumerator LoadResources(NylSceneEmpty scene, Config_Scene row)
     {
+        Pools.UnInit<NylEffectPool>();
         Pools.UnInit<NylSoundPool>();
         scene.SceneRoot = SceneRoot;
         yield return null;
