@@ -19,7 +19,6 @@ public sealed class EntryTests : IDisposable
     public void Dispose()
     {
         _client.Dispose();
-        Config_Scene.CleanData();
     }
 
     [Fact]

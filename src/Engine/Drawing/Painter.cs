@@ -14,6 +14,8 @@ public sealed class Painter
     int _solidCount;
     Vector4 _toLight;
     Vector4 _viewer;
+    Light? _sun;
+    bool _isSunlit;
     Rect? _clip;
     Rect? _clipArea;
     Rect _pixels;
@@ -90,6 +92,12 @@ public sealed class Painter
         look.Viewer = _viewer;
         look.Depth = Camera.TestsDepth ? new Vector4(1, 0, 0, 0) : DepthSlice(center, radius);
         look.Tint *= new Vector4(_light, _light, _light, Alpha);
+        if (_isSunlit)
+        {
+            var color = _sun!.Color;
+            look.Light = new Vector4(-_sun.Transform.Forward, 0);
+            look.Tint *= new Vector4(new Vector3(color.R, color.G, color.B) * _sun.Intensity, 1);
+        }
         // Small solids are drawn with fewer corners: nobody sees them, but a machine without a graphics card pays for each.
         float pixels = radius * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length() * _pixels.Height;
         _device.DrawMesh(model.Mesh(isLarge: pixels > 400), model.Skin, look, _clip);
@@ -123,9 +131,10 @@ public sealed class Painter
         return _pixels.Min + (new Vector2(clip.X, clip.Y) / (clip.W == 0 ? 1 : clip.W) + Vector2.One) / 2 * _pixels.Size;
     }
 
-    internal void Begin(Camera camera, in View view)
+    internal void Begin(Camera camera, in View view, Light? sun)
     {
         Camera = camera;
+        _sun = sun;
         PixelsPerUnit = camera.IsOrthographic ? view.Pixels.Height / (2 * camera.OrthographicSize) : 100;
         _pixels = view.Pixels;
         _viewProjection = view.ViewProjection;
@@ -149,6 +158,7 @@ public sealed class Painter
         if (_clip is { Width: <= 0 } or { Height: <= 0 })
             return;
         Alpha = entry.Context.Alpha;
+        _isSunlit = _sun != null && (_sun.CullingMask >> entry.Visual.Object.Layer & 1) != 0;
         float light = entry.Context.Light;
         _light = Math.Min(1, 1 + light);
         entry.Visual.Draw(this);

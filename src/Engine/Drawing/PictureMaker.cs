@@ -16,6 +16,9 @@ public sealed class PictureMaker
 
     public IDrawingDevice Device { get; }
 
+    /// <summary>Lights the solids of a scene on the layers that it names. All others have a light of their own, above the camera.</summary>
+    public Light? Sun { get; set; }
+
     internal DrawList Shown => _list;
 
     /// <summary>In the order of drawing.</summary>
@@ -46,7 +49,7 @@ public sealed class PictureMaker
         // What the window held before is undefined, so the first camera always begins anew.
         var clear = camera.ClearColor ?? (_isFirst ? Color.Black : null);
         _isFirst = false;
-        _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth));
+        _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth), camera.TestsDepth ? Sun.OrNone() : null);
         foreach (ref readonly var entry in _list.Entries)
         {
             if ((camera.CullingMask >> entry.Visual.Object.Layer & 1) != 0)

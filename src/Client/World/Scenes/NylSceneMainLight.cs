@@ -7,7 +7,9 @@ public sealed class NylSceneMainLight : Component
 {
     protected override void OnCreated()
     {
-        if (Object.GetComponent<Light>() is { } light)
-            light.CullingMask = Layers.Mask("Detail", "T4MTerrain", "Background", "Default");
+        if (Object.GetComponent<Light>() is not { } light)
+            return;
+        light.CullingMask = Layers.Mask("Detail", "T4MTerrain", "Background", "Default");
+        World.Current.Drawing.Sun = light;
     }
 }

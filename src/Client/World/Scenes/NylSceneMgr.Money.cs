@@ -8,9 +8,6 @@ namespace Oxnyl.Client;
 /// <summary>Texts in views that show what the player owns.</summary>
 public partial class NylSceneMgr
 {
-    /// <summary>The constant by which amounts are shown multiplied.</summary>
-    const int CurrencyUnit = 236034;
-
     readonly List<NylMoneyData> BattleMoneyTitle = [];
 
     /// <summary>Keeps the text up to date for as long as it exists.</summary>
@@ -39,9 +36,9 @@ public partial class NylSceneMgr
     {
         BattleMoneyTitle.RemoveAll(title => !title.MoneyTitle.Exists());
         // Exact, however much it is: a float would show a rich player's gold as 1.2E+08.
-        decimal unit = (decimal)(Config_Constant.GetData(CurrencyUnit)?.Value ?? 1);
+        decimal ratio = (decimal)NylLuaUtils.GetCurrencyRatio();
         foreach (var (text, type) in BattleMoneyTitle)
-            text.Content = (AmountOf(type) * unit).ToString("0.##", CultureInfo.InvariantCulture);
+            text.Content = (AmountOf(type) / ratio).ToString("0.##", CultureInfo.InvariantCulture);
     }
 }
 

@@ -14,9 +14,6 @@ public sealed partial class NylNetAgent : NylCustomBase
     const float SamePlace = 1e-10f;
     const float SameTurn = 0.999999f;
 
-    /// <summary>In degrees: a run goes on in its old direction until the new one differs by more.</summary>
-    const float MoveSyncValue = 3;
-
     Vector3 moveDir;
     Vector3 Point;
     Quaternion rotation = Quaternion.Identity;
@@ -137,7 +134,7 @@ public sealed partial class NylNetAgent : NylCustomBase
     public bool ShouldChangeDir(Vector3 dir, out Vector3 lastDir)
     {
         lastDir = dir;
-        if (!Run || AngleBetween(dir, moveDir) > MoveSyncValue)
+        if (!Run || AngleBetween(dir, moveDir) > NylGameCommon.MoveSyncValue)
             return true;
         lastDir = moveDir;
         return false;
