@@ -4,10 +4,14 @@ using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.NoEmit;
 using Oxnyl.Benchmarks;
 
-if (args is ["start"])
+switch (args)
 {
-    StartUp.Run();
-    return;
+    case ["start"]:
+        StartUp.Run();
+        return;
+    case ["lobby"]:
+        Lobby.Run();
+        return;
 }
 // For instance: dotnet run -c Release --project benchmarks -- --filter *Message*
 var job = Job.ShortRun.WithToolchain(InProcessNoEmitToolchain.Instance);

@@ -13,7 +13,12 @@ public sealed class LoginTests : IDisposable
 
     readonly ClientFixture _game = new();
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose()
+    {
+        _game.Dispose();
+        // Errors of scripts do not stop the game, but here they count.
+        Assert.DoesNotContain(_game.Lines, static line => line.StartsWith("Error: view/") || line.StartsWith("Exception"));
+    }
 
     static NylUiMgr Views => NylUiMgr.Instance;
 

@@ -34,6 +34,7 @@ public sealed partial class NylUiMgr
         lstUIs.Clear();
         foreach (var node in dicUIs.Select(static entry => entry.Value).ToArray())
         {
+            OnHideViewEffect(node.ID);
             StopRelease(node);
             Tell(node, static (scripts, node, _) => scripts.UnloadFree(node.ID));
             node.Obj.Destroy();
@@ -102,6 +103,7 @@ public sealed partial class NylUiMgr
 
     void UnLoadNode(UINode node)
     {
+        OnHideViewEffect(node.ID);
         StopRelease(node);
         dicUIs.Remove(node.ID);
         freeUIs.Remove(node.ID);

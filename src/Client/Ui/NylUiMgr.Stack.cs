@@ -136,7 +136,7 @@ public sealed partial class NylUiMgr
         if (!node.Obj.Exists() || node.isLock)
             return;
         SetHandleState(node, status);
-        node.SetVisible(status);
+        OnActiveNode(node, status);
         if (!status)
         {
             if (node.IsLuaView)
@@ -164,8 +164,14 @@ public sealed partial class NylUiMgr
     {
         if (node.isLock)
             return;
-        node.SetVisible(status);
+        OnActiveNode(node, status);
         SetHandleState(node, status);
+    }
+
+    static void OnActiveNode(UINode node, bool status)
+    {
+        node.SetVisible(status);
+        OnActiveViewEffect(node, status);
     }
 
     /// <summary>A view that is only covered is still wanted.</summary>

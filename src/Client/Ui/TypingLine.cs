@@ -25,7 +25,7 @@ public sealed class TypingLine : Component
         if (line is { Field: { } field })
         {
             field.Content = content;
-            World.Current.Pointer.Select(field.Object);
+            field.Select();
         }
         return line;
     }

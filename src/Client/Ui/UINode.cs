@@ -83,6 +83,8 @@ public sealed class UINode
     /// <summary>Whether new effects of the view start visible.</summary>
     public bool ActiveEffect { get; set; } = true;
 
+    public List<ViewEffect> controller { get; } = [];
+
     /// <summary>The scene that waits for the view to arrive.</summary>
     internal SceneTicket? Ticket { get; set; }
 

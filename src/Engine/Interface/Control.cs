@@ -28,6 +28,9 @@ public abstract class Control : DrawComponent, IHoverable, IPressable, ISelectab
 
     bool ShowsSelection => IsSelected && World.Current.Pointer.ShowsSelection;
 
+    /// <summary>Leads the keyboard here.</summary>
+    public void Select() => World.Current.Pointer.Select(Object);
+
     public virtual void OnEnter(PointerEvent pointer) => _isHovered = true;
 
     public virtual void OnLeave(PointerEvent pointer) => _isHovered = false;

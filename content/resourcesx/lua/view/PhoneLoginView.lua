@@ -6,7 +6,7 @@ function PhoneLoginView:OnInit()
 end
 
 function PhoneLoginView:OnShow()
-    CS.World.Current.Pointer:Select(self:Find('Panel/Phone').Object)
+    self:Find('Panel/Phone', CS.InputField):Select()
 end
 
 function PhoneLoginView:LogIn()

@@ -15,7 +15,7 @@ function PromptView:OnShow(title, message, confirm_text, cancel_text, confirm, c
     self:SetActive('Panel/Buttons/Cancel', cancel_text ~= nil)
     if cancel_text then self:Write('Panel/Buttons/Cancel/Label', cancel_text) end
     -- Enter answers, too.
-    CS.World.Current.Pointer:Select(self:Find('Panel/Buttons/Confirm').Object)
+    self:Find('Panel/Buttons/Confirm', CS.Button):Select()
 end
 
 function PromptView:Answer(call)

@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using System.Numerics;
+using Oxnyl.Client;
+using Oxnyl.Desktop;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Benchmarks;
+
+/// <summary>From the click on the login screen to the lobby, at the speed of a screen, and what a frame of the lobby costs without drawing it.</summary>
+static class Lobby
+{
+    const int LoginView = 64031, LobbyView = 1031;
+
+    const double Frame = 1 / 60.0;
+
+    public static void Run()
+    {
+        var user = Directory.CreateTempSubdirectory("oxnyl");
+        var settings = new Settings { UserFolder = user.FullName };
+        var application = settings.CreateApplication();
+        using (var servers = new Servers(settings, application))
+        using (var world = new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, new ManualInputDevice()))
+        using (var game = new Game(world, servers))
+        {
+            RunUntil(world, () => NylUiMgr.Instance.GetViewActive(LoginView));
+            long start = Stopwatch.GetTimestamp();
+            NylGameCore.Instance!.GetRegistered()!.QuickEnter!.Click();
+            var loading = world.Scenes.FindObject("Game/Canvas/Loading/EnterLoadingPanel")!.GetComponent<Group>()!;
+            RunUntil(world, () => NylUiMgr.Instance.GetViewActive(LobbyView) && loading.Alpha == 0);
+            Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms from the click to the lobby");
+            MeasureFrames(world, 600);
+            MeasureFrames(world, 3000);
+        }
+        user.Delete(recursive: true);
+    }
+
+    static void MeasureFrames(World world, int count)
+    {
+        long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+        for (int i = 0; i < count; i++)
+            world.RunFrame((float)Frame);
+        double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds / count;
+        Console.WriteLine($"{time:F3} ms and {(GC.GetAllocatedBytesForCurrentThread() - bytes) / count} bytes of garbage for a frame, over {count} frames");
+    }
+
+    static void RunUntil(World world, Func<bool> condition)
+    {
+        while (!condition())
+        {
+            long start = Stopwatch.GetTimestamp();
+            world.RunFrame((float)Frame);
+            Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0, Frame - Stopwatch.GetElapsedTime(start).TotalSeconds)));
+        }
+    }
+}
