@@ -13,7 +13,7 @@ namespace Oxnyl.Benchmarks;
 [MemoryDiagnoser]
 public class MessageBenchmarks
 {
-    const int BURST = 10_000;
+    const int Burst = 10_000;
 
     readonly Dictionary<string, byte[]> _packets = new()
     {
@@ -87,12 +87,12 @@ public class MessageBenchmarks
     }
 
     /// <summary>The same over a real connection, from the server's socket to the handler.</summary>
-    [Benchmark(OperationsPerInvoke = BURST)]
+    [Benchmark(OperationsPerInvoke = Burst)]
     public void SocketToHandler()
     {
         _count = 0;
         _server!.SendAsync(_burst);
-        while (_count < BURST)
+        while (_count < Burst)
             _adapter.Update();
     }
 
@@ -101,7 +101,7 @@ public class MessageBenchmarks
         byte[] one = new byte[Packet.HeaderSize + _packet.Length];
         Packet.WriteHeader(one, (int)MsgId.CgClientPush, _packet.Length);
         _packet.CopyTo(one, Packet.HeaderSize);
-        _burst = [.. Enumerable.Repeat(one, BURST).SelectMany(bytes => bytes)];
+        _burst = [.. Enumerable.Repeat(one, Burst).SelectMany(bytes => bytes)];
 
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();

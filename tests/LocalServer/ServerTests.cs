@@ -50,7 +50,7 @@ public sealed class ServerTests : IAsyncLifetime
         lock (_server.World.Sync)
             Assert.All(_server.World.FindAccount(Gate.Instance.UserID)!.Roles, role => Assert.Equal(0, role.Position.X));
 
-        using var uninvited = new RawClient(Gate.Instance.GatePort);
+        using var uninvited = new RawClient(Gate.Instance.mGatePort);
         uninvited.Call(100_001, MsgId.CbListRole, new Account_ListRoleReq());
         uninvited.Send((int)MsgId.CgReqAuth, new Front.Gate.AuthReq { UserId = 100_001, Token = "" });
         Assert.NotEqual(0, Front.Gate.AuthRep.Parser.ParseFrom(uninvited.Read((int)MsgId.CgReqAuth)).Ret);

@@ -10,7 +10,7 @@ namespace Oxnyl.Tests.Net;
 public sealed class AdapterTests : IDisposable
 {
     readonly TcpListener _listener = new(IPAddress.Loopback, 0);
-    readonly ClientNetAdapter _adapter = new();
+    readonly ClientNetAdapter _adapter = new() { AnswerLimit = TimeSpan.FromSeconds(1) };
     readonly List<string> _seen = [];
 
     public AdapterTests()
@@ -49,12 +49,7 @@ public sealed class AdapterTests : IDisposable
         int[] sizes = [0, 1, 64, 65, 4096, 4097, 1 << 20];
         using var socket = Connect();
         foreach (int size in sizes)
-        {
-            var data = CircularSendData.Alloc();
-            data.MsgType = 5;
-            data.BufStream.Write(new Front.Gate.ClientPush { PshBody = Google.Protobuf.ByteString.CopyFrom(new byte[size]) });
-            _adapter.SendMessage(data);
-        }
+            Send(size);
         var reader = new PacketReader();
         foreach (int size in sizes)
         {
@@ -73,6 +68,15 @@ public sealed class AdapterTests : IDisposable
         socket.Send([255, 255, 255, 127, 1, 0]);
         Wait.Until(() => _seen.Contains("closed"), _adapter.Update);
         Assert.Equal(["connected", "packet 1 claims a body of 2147483647 bytes, allowed are 0 to 4194304", "closed"], _seen);
+    }
+
+    [Fact]
+    public void A_server_that_answers_nothing_counts_as_lost()
+    {
+        using var socket = Connect();
+        Send(10);
+        Wait.Until(() => _seen.Contains("closed"), _adapter.Update);
+        Assert.Equal(["connected", "vez io error: no answer", "closed"], _seen);
     }
 
     [Fact]
@@ -103,6 +107,14 @@ public sealed class AdapterTests : IDisposable
         byte[] packet = new byte[Packet.HeaderSize + size];
         Packet.WriteHeader(packet, id, size);
         return packet;
+    }
+
+    void Send(int size)
+    {
+        var data = CircularSendData.Alloc();
+        data.MsgType = 5;
+        data.BufStream.Write(new Front.Gate.ClientPush { PshBody = Google.Protobuf.ByteString.CopyFrom(new byte[size]) });
+        _adapter.SendMessage(data);
     }
 
     Socket Connect()

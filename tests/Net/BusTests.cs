@@ -5,7 +5,7 @@ namespace Oxnyl.Tests.Net;
 
 public sealed class BusTests : IDisposable
 {
-    const EntityEventType SOME = EntityEventType.MyMoneyChange;
+    const EntityEventType Some = EntityEventType.MyMoneyChange;
 
     readonly List<string> _seen = [];
 
@@ -14,41 +14,41 @@ public sealed class BusTests : IDisposable
     public void Dispose()
     {
         Dbg.Out -= OnLog;
-        EntityDeal.Instance.RemoveCall(SOME);
-        EntityDeal.Instance.RemoveMoreCall(SOME, Further);
-        EntityEventDispatcher.Instance.RemoveListener(SOME);
+        EntityDeal.Instance.RemoveCall(Some);
+        EntityDeal.Instance.RemoveMoreCall(Some, Further);
+        EntityEventDispatcher.Instance.RemoveListener(Some);
     }
 
     [Fact]
     public void The_last_primary_callback_comes_before_the_further_ones_and_each_once()
     {
-        EntityDeal.Instance.AddCall(SOME, (_, _) => _seen.Add("replaced"));
-        EntityDeal.Instance.AddCall(SOME, (_, args) => _seen.Add($"primary {args[0]}"));
-        EntityDeal.Instance.AddMoreCall(SOME, Further);
-        EntityDeal.Instance.AddMoreCall(SOME, Further);
-        EntityDeal.Instance.Implementation(SOME, null, 7);
+        EntityDeal.Instance.AddCall(Some, (_, _) => _seen.Add("replaced"));
+        EntityDeal.Instance.AddCall(Some, (_, args) => _seen.Add($"primary {args[0]}"));
+        EntityDeal.Instance.AddMoreCall(Some, Further);
+        EntityDeal.Instance.AddMoreCall(Some, Further);
+        EntityDeal.Instance.Implementation(Some, null, 7);
         Assert.Equal(["primary 7", "further"], _seen);
     }
 
     [Fact]
     public void A_callback_that_throws_ends_its_event_only()
     {
-        EntityDeal.Instance.AddCall(SOME, (_, _) => throw new InvalidOperationException("broken"));
-        EntityDeal.Instance.AddMoreCall(SOME, Further);
-        EntityDeal.Instance.Implementation(SOME, null);
+        EntityDeal.Instance.AddCall(Some, (_, _) => throw new InvalidOperationException("broken"));
+        EntityDeal.Instance.AddMoreCall(Some, Further);
+        EntityDeal.Instance.Implementation(Some, null);
         Assert.Contains("EntityDeal \tSystem.InvalidOperationException: broken", Assert.Single(_seen));
-        EntityDeal.Instance.RemoveCall(SOME);
-        EntityDeal.Instance.Implementation(SOME, null);
+        EntityDeal.Instance.RemoveCall(Some);
+        EntityDeal.Instance.Implementation(Some, null);
         Assert.Equal("further", _seen[^1]);
     }
 
     [Fact]
     public void A_listener_for_other_arguments_is_not_called_but_reported()
     {
-        EntityEventDispatcher.Instance.AddListener(SOME, (long _) => _seen.Add("called"));
-        EntityEventDispatcher.Instance.Dispatch(SOME, 7);
+        EntityEventDispatcher.Instance.AddListener(Some, (long _) => _seen.Add("called"));
+        EntityEventDispatcher.Instance.Dispatch(Some, 7);
         Assert.Contains("InvalidCast", Assert.Single(_seen));
-        EntityEventDispatcher.Instance.Dispatch(SOME, 7L);
+        EntityEventDispatcher.Instance.Dispatch(Some, 7L);
         Assert.Equal("called", _seen[^1]);
     }
 

@@ -44,7 +44,7 @@ public sealed class LoginTests : IDisposable
         await using var server = LocalServer.Start();
         _client.LogIn(server, "device 1");
         _client.Await("ready");
-        Gate.Instance.SetArgs(Gate.Instance.GateHost, Gate.Instance.GatePort, Gate.Instance.UserID, "guessed");
+        Gate.Instance.SetArgs(Gate.Instance.mGateHost, Gate.Instance.mGatePort, Gate.Instance.UserID, "guessed");
         _client.Await("gate 3");
         Assert.Null(Gate.Instance.Account);
         Assert.DoesNotContain("gate lost", _client.Seen);

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
@@ -51,6 +53,23 @@ public sealed class NetMgrTests : IDisposable
         Wait.Until(() => _losses > 1, _net.OnUpdate);
         _net.OnUpdate();
         Assert.Equal(2, _losses);
+    }
+
+    [Theory]
+    [InlineData(new byte[0])]
+    [InlineData(new byte[] { 3, 0, 0, 0, 1, 0, 255, 255, 255 })]
+    public void A_login_server_that_breaks_off_or_talks_rubbish_ends_the_login(byte[] answer)
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        LogIn(((IPEndPoint)listener.LocalEndpoint).Port, "127.0.0.1", "127.0.0.2");
+        using var socket = listener.AcceptSocket();
+        Wait.Until(() => socket.Available > 0, _net.OnUpdate);
+        socket.Receive(new byte[1000]);
+        socket.Send(answer);
+        socket.Close();
+        Wait.Until(() => _losses > 0, _net.OnUpdate);
+        Assert.Empty(_net.AddressBack);
     }
 
     void LogIn(int port, string host, params string[] others)

@@ -3,13 +3,13 @@ namespace ZqNetWork;
 /// <summary>The free send records and byte arrays that all connections share, so that steady traffic allocates nothing.</summary>
 public sealed class CircularData
 {
-    const int LEVELS = 4;
+    const int Levels = 4;
 
-    readonly CircularQueue<byte[]>[] _bytesPool = new CircularQueue<byte[]>[LEVELS];
+    readonly CircularQueue<byte[]>[] _bytesPool = new CircularQueue<byte[]>[Levels];
 
     CircularData()
     {
-        for (int level = 0; level < LEVELS; level++)
+        for (int level = 0; level < Levels; level++)
         {
             int count = 4096 >> (2 * level);
             _bytesPool[level] = new(count);
@@ -28,7 +28,7 @@ public sealed class CircularData
     public byte[] AllocBytes(int size)
     {
         int level = SizeToLevel(size);
-        if (level >= LEVELS)
+        if (level >= Levels)
         {
             Dbg.LogWarn($"AllocBytes too long: {size}");
             return new byte[size];
@@ -45,7 +45,7 @@ public sealed class CircularData
     public void FreeBytes(byte[] bytes)
     {
         int level = SizeToLevel(bytes.Length);
-        if (level < LEVELS && bytes.Length == LevelToSizeMax(level))
+        if (level < Levels && bytes.Length == LevelToSizeMax(level))
             _bytesPool[level].Enquene(bytes);
     }
 

@@ -43,14 +43,19 @@ public sealed class CircularBytes
     public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, Length);
 
     /// <summary>Writes the message and gives its bytes as a field for another one: a view, valid until the record is given back.</summary>
-    public ByteString Write(IMessage message)
+    public ByteString WriteField(IMessage message)
+    {
+        Write(message);
+        return UnsafeByteOperations.UnsafeWrap(_bytes.AsMemory(0, Length));
+    }
+
+    public void Write(IMessage message)
     {
         Reset();
         int size = message.CalculateSize();
         _bytes = CircularData.Instance.AllocBytes(size);
         message.WriteTo(_bytes.AsSpan(0, size));
         Length = size;
-        return UnsafeByteOperations.UnsafeWrap(_bytes.AsMemory(0, size));
     }
 
     public void Reset()

@@ -31,6 +31,11 @@ public sealed class ClientNetAdapter
 
     public IProtocolHandler? ProtocolHandler { get; set; }
 
+    /// <summary>
+    /// How long the peer may leave everything unanswered. The system itself would take many minutes to notice that a network is gone.
+    /// </summary>
+    public TimeSpan AnswerLimit { get; init; } = TimeSpan.FromSeconds(30);
+
     /// <summary>The connection has ended; there may be more to deliver.</summary>
     public bool HasEnded => _worker is { HasEnded: true };
 
@@ -125,7 +130,7 @@ public sealed class ClientNetAdapter
 
     sealed class Worker
     {
-        const int FRAME_MS = 30, MAX_OUTGOING = 256, MAX_INCOMING = 64;
+        const int FrameMs = 30, MaxOutgoing = 256, MaxIncoming = 64;
 
         readonly ClientNetAdapter _adapter;
         readonly string _host;
@@ -148,7 +153,7 @@ public sealed class ClientNetAdapter
             Exception? failure = null;
             try
             {
-                using var client = new VezClient();
+                using var client = new VezClient(_adapter.AnswerLimit);
                 client.Connect(_host, _port);
                 _adapter._events.Enqueue(new(EventKind.Connected));
                 while (_run && !client.Ended)
@@ -156,7 +161,7 @@ public sealed class ClientNetAdapter
                     long start = Environment.TickCount64;
                     Send(client);
                     bool more = Receive(client);
-                    int rest = FRAME_MS - (int)(Environment.TickCount64 - start);
+                    int rest = FrameMs - (int)(Environment.TickCount64 - start);
                     if (!more && !client.Ended && rest > 0)
                         Thread.Sleep(rest);
                 }
@@ -175,7 +180,7 @@ public sealed class ClientNetAdapter
 
         void Send(VezClient client)
         {
-            for (int i = 0; i < MAX_OUTGOING && _adapter._outgoing.TryDequeue(out var data); i++)
+            for (int i = 0; i < MaxOutgoing && _adapter._outgoing.TryDequeue(out var data); i++)
             {
                 client.Write(data.MsgType, data.BufStream.Written);
                 CircularSendData.Free(data);
@@ -186,7 +191,7 @@ public sealed class ClientNetAdapter
         /// <summary>Whether more may be waiting, so that a burst does not have to wait for the next frame.</summary>
         bool Receive(VezClient client)
         {
-            for (int i = 0; i < MAX_INCOMING; i++)
+            for (int i = 0; i < MaxIncoming; i++)
             {
                 if (!client.TryRead(out int id, out var body))
                     return false;

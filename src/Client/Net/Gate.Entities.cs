@@ -9,7 +9,7 @@ public partial class Gate
     const int HighEffectMax = 5;
 
     /// <summary>Ids from here on belong to players, those below to monsters.</summary>
-    const long FIRST_PLAYER_ID = 10_000_000_000;
+    const long FirstPlayerId = 10_000_000_000;
 
     List<long> _highEffectGuids = [];
 
@@ -22,6 +22,9 @@ public partial class Gate
     public Entity? Player => FindEntity(PlayerEntityID);
 
     public Avatar? PlayerAvatar => Player as Avatar;
+
+    /// <summary>The same for scripts, which may also set it.</summary>
+    public long mEntityID { get => PlayerEntityID; set => PlayerEntityID = value; }
 
     public void SetPlayerEntityId(long id) => PlayerEntityID = id;
 
@@ -39,6 +42,8 @@ public partial class Gate
         foreach (var entity in ending)
             Remove(entity);
     }
+
+    public void ClearSpace(bool all) => ClearEntities(all);
 
     /// <summary>Forgets the last login.</summary>
     public void Reset()
@@ -134,7 +139,7 @@ public partial class Gate
         On<BC_RoomEndTimeSync>(MsgId.CbRoomEndTime, m => loose.Implementation(EntityEventType.CopyRemainTimeSync, null, m.RemainTime));
     }
 
-    bool IsOtherPlayer(long id) => id >= FIRST_PLAYER_ID && id != PlayerEntityID;
+    bool IsOtherPlayer(long id) => id >= FirstPlayerId && id != PlayerEntityID;
 
     void Remove(Entity entity)
     {

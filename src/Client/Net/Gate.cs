@@ -33,9 +33,9 @@ public sealed partial class Gate : ServiceAgent
     /// <summary>The answer to the authentication: 0, or why it was refused.</summary>
     public event Action<int>? OnAuthComplete;
 
-    public string GateHost { get; set; } = "";
+    public string mGateHost { get; set; } = "";
 
-    public int GatePort { get; set; }
+    public int mGatePort { get; set; }
 
     public long UserID { get; private set; }
 
@@ -63,14 +63,14 @@ public sealed partial class Gate : ServiceAgent
     public void SetArgs(string host, int port, long userId, string token)
     {
         Reset();
-        (GateHost, GatePort, UserID, _token) = (host, port, userId, token);
+        (mGateHost, mGatePort, UserID, _token) = (host, port, userId, token);
         Connect();
     }
 
     public void Connect()
     {
         Dbg.LogMoment("Connect Gate Start Time ");
-        Open(GateHost, GatePort);
+        Open(mGateHost, mGatePort);
     }
 
     public override void Close()
@@ -147,7 +147,7 @@ public sealed partial class Gate : ServiceAgent
         call.ServerType = service;
         call.RpcId = (int)id;
         if (message != null)
-            call.RpcBody = data.BufByteString.Write(message);
+            call.RpcBody = data.BufByteString.WriteField(message);
         SendMsg((int)UpID.ReqServerRpc, data, call);
     }
 
@@ -161,7 +161,7 @@ public sealed partial class Gate : ServiceAgent
         call.EntityId = entityId;
         call.RpcId = (int)id;
         if (message != null)
-            call.RpcBody = data.BufByteString.Write(message);
+            call.RpcBody = data.BufByteString.WriteField(message);
         SendMsg((int)UpID.ReqServerEntityRpc, data, call);
     }
 

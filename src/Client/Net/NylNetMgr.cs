@@ -11,10 +11,10 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed class NylNetMgr : Component
 {
-    const int WAITING_MASK = 41031, TIP = 21031;
+    const int WaitingMask = 41031, Tip = 21031;
 
     /// <summary>Data of the scripts: the VIP level that the player has risen to.</summary>
-    const int VIP_LEVEL = 10010301;
+    const int VipLevel = 10010301;
 
     bool closeSocket;
 
@@ -164,21 +164,29 @@ public sealed class NylNetMgr : Component
     /// <summary>Shows the text of an error, if it is meant for players. An answer has come in any case, so the waiting mask goes.</summary>
     static void ErrorCode(int code)
     {
-        Views?.Hide(WAITING_MASK);
+        Views?.Hide(WaitingMask);
         if (NylConfigProvider.Dict.GetConf($"ErrCode{code}") is { IsShow: true } text)
-            Views?.Show(TIP, NylConfigProvider.Dict.Get(text.Key));
+            Views?.Show(Tip, NylConfigProvider.Dict.Get(text.Key));
     }
 
     static void ShowHintByKey(string key, object[] args) =>
-        Views?.Show(TIP, string.Format(CultureInfo.InvariantCulture, NylConfigProvider.Dict.Get(key), args));
+        Views?.Show(Tip, string.Format(CultureInfo.InvariantCulture, NylConfigProvider.Dict.Get(key), args));
 
-    static void OnChangeProperty(Entity? entity, object[] args) => FindUnit(entity)?.GetCustomComponent<NylNetAgent>()?.OnInitAttribute();
+    static void OnChangeProperty(Entity? entity, object[] args)
+    {
+        if (FindUnit(entity) is not { } unit || unit.GetCustomComponent<NylNetAgent>() is not { } agent)
+            return;
+        bool wasDead = unit.Hp <= 0;
+        agent.OnInitAttribute();
+        if (wasDead && unit.Hp > 0 && unit.IsMaster && NylCamController.Instance is { } camera)
+            camera.IsStopController = false;
+    }
 
     static void OnRoleInfoChange(Entity? entity, object[] args)
     {
         if (NylGameCore.Instance is { } core && entity is Avatar { IsPlayer: true } self && self.VipLv != core.dataMgr.InitialVipLevel)
         {
-            core.dataMgr.SetData(VIP_LEVEL, self.VipLv);
+            core.dataMgr.SetData(VipLevel, self.VipLv);
             NylEventTrigger.Diepatch(EventTriggerType.RoleVipUpgrade);
         }
         // Setting it again fits it to the new maximum, and tells those who show it.
@@ -192,7 +200,7 @@ public sealed class NylNetMgr : Component
             NylEventTrigger.Diepatch(EventTriggerType.RoleUpLevel);
     }
 
-    static void OnReceiveCommonTip(Entity? entity, object[] args) => Views?.Show(TIP, args[0].ToString());
+    static void OnReceiveCommonTip(Entity? entity, object[] args) => Views?.Show(Tip, args[0].ToString());
 
     static NylUnit? FindUnit(Entity? entity) => entity == null ? null : NylFactoryMgr.GetUnitByGuid(entity.ID).OrNone();
 
@@ -224,21 +232,20 @@ public sealed class NylNetMgr : Component
 
     void LoginErrorInfo(Exception e) => AnewConnect |= !Login.Instance.IsConnect;
 
-    /// <summary>Goes on with the next host, if the last one could not be reached.</summary>
+    /// <summary>Goes on with the next host, if the last one could not be reached. One that broke off before its answer ends the login.</summary>
     void LoginClose()
     {
-        if (AddressBack.Count == 0)
+        string? next = AddressBack.FirstOrDefault();
+        if (next != null)
+            AddressBack.RemoveAt(0);
+        if (next == null || !AnewConnect)
         {
             closeSocket = true;
             AnewConnect = false;
             return;
         }
-        string next = AddressBack[0];
-        AddressBack.RemoveAt(0);
-        if (!AnewConnect)
-            return;
         NylGameCore.Instance?.SceneMgr.OnCloseNetWork(false);
-        Views?.ShowEx(WAITING_MASK, null, 0);
+        Views?.ShowEx(WaitingMask, null, 0);
         Login.Instance.Connect(next, ServerPort);
     }
 

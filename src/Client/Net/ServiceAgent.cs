@@ -13,7 +13,7 @@ public abstract class ServiceAgent
     /// <summary>The connection failed, or a packet on it could not be handled.</summary>
     public event Action<Exception>? ErrorSocket;
 
-    /// <summary>The connection has ended without the client's doing.</summary>
+    /// <summary>The connection has ended before its time: by itself, or after a packet that could not be handled.</summary>
     public event Action? CloseSocket;
 
     protected Protocol mProtocol { get; } = new();
@@ -68,10 +68,12 @@ public abstract class ServiceAgent
         Dbg.LogError($"network error {e.Message} {e.StackTrace}");
     }
 
+    /// <summary>What was asked for will not come any more, so this counts as a lost connection too.</summary>
     void OnMsgHandleError(Exception e)
     {
         Close();
         ErrorSocket?.Invoke(e);
+        CloseSocket?.Invoke();
         Dbg.LogError($"Client msg handle error {e.Message} {e.StackTrace}");
     }
 }

@@ -5,7 +5,7 @@ using Oxnyl.Protocol;
 namespace ZqNetWork;
 
 /// <summary>One TCP connection that carries packets. It belongs to the worker thread that made it; once connected, no call waits.</summary>
-sealed class VezClient : IDisposable
+sealed class VezClient(TimeSpan answerLimit) : IDisposable
 {
     /// <summary>A host that does not answer at all counts as failed after this time, so that the next one gets its turn.</summary>
     static readonly TimeSpan _connectLimit = TimeSpan.FromSeconds(10);
@@ -14,6 +14,9 @@ sealed class VezClient : IDisposable
     readonly PacketReader _reader = new();
     readonly ArrayBufferWriter<byte> _unsent = new(16 * 1024);
     int _sent;
+
+    /// <summary>When the first packet was sent since the last sign of the peer.</summary>
+    long? _asked;
 
     /// <summary>The peer has ended the connection, and every packet that it sent before has been read.</summary>
     public bool Ended { get; private set; }
@@ -35,6 +38,7 @@ sealed class VezClient : IDisposable
     /// <summary>Queues a packet for the next <see cref="Flush"/>.</summary>
     public void Write(int id, ReadOnlySpan<byte> body)
     {
+        _asked ??= Environment.TickCount64;
         Packet.WriteHeader(_unsent.GetSpan(Packet.HeaderSize), id, body.Length);
         _unsent.Advance(Packet.HeaderSize);
         _unsent.Write(body);
@@ -63,7 +67,11 @@ sealed class VezClient : IDisposable
                 throw new IOException($"vez io error: {new SocketException((int)error).Message}");
             _reader.Commit(count);
             Ended = count == 0 && error == SocketError.Success;
-            if (count == 0)
+            if (count > 0)
+                _asked = null;
+            else if (!Ended && Environment.TickCount64 - _asked > answerLimit.TotalMilliseconds)
+                throw new IOException("vez io error: no answer");
+            else
                 return false;
         }
         return true;
