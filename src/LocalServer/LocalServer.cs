@@ -14,8 +14,8 @@ public sealed class LocalServer : IAsyncDisposable
         World = new GameWorld(options);
         Base = new BaseService(World);
         Cell = new CellService(World);
-        _gate = new Listener(0, new GateService(World, Base, Cell).Welcome, options.Log);
-        _login = new Listener(options.LoginPort, new LoginService(World, _gate.Port).Welcome, options.Log);
+        _gate = new Listener(0, options, new GateService(World, Base, Cell).Welcome);
+        _login = new Listener(options.LoginPort, options, new LoginService(World, _gate.Port).Welcome);
         Web = new WebService(options.Web, options.Log);
         _ticking = Tick();
     }

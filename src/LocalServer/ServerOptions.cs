@@ -17,13 +17,16 @@ public sealed record ServerOptions
 
     public long FirstGems { get; init; } = 50;
 
+    /// <summary>The devices whose visitors may give orders by chat.</summary>
+    public IReadOnlyCollection<string> GameMasters { get; init; } = [];
+
     /// <summary>What the services over HTTP tell.</summary>
     public WebOptions Web { get; init; } = new();
 
     /// <summary>How often the server asks each client for a sign of life.</summary>
     public TimeSpan TickInterval { get; init; } = TimeSpan.FromSeconds(5);
 
-    /// <summary>How long a client may stay silent.</summary>
+    /// <summary>How long a client may stay silent, whether it has logged in or not.</summary>
     public TimeSpan SilenceLimit { get; init; } = TimeSpan.FromSeconds(60);
 
     /// <summary>Told what happens, line by line, from any thread.</summary>

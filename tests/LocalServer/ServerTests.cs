@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net.Sockets;
 using Oxnyl.Server;
 using Oxnyl.Tests.Net;
@@ -88,6 +89,67 @@ public sealed class ServerTests : IAsyncLifetime
         _client.LogIn(_server, "mine");
         _client.Await("ready");
         Wait.Until(() => deaf!.Room == null);
+    }
+
+    [Fact]
+    public async Task Clients_that_never_log_in_do_not_keep_others_out()
+    {
+        await using var server = LocalServer.Start(new() { SilenceLimit = TimeSpan.FromSeconds(1) });
+        var idle = Enumerable.Range(0, 600).Select(_ => new RawClient(server.LoginPort)).ToList();
+        // Half a packet is no sign of life.
+        idle.ForEach(client => client.Socket.Send([100, 0, 0]));
+        Assert.True(Ends(idle[0]));
+        RawClient.Enter(server, "late").Dispose();
+        idle.ForEach(client => client.Dispose());
+    }
+
+    [Fact]
+    public async Task An_account_that_comes_in_again_takes_the_place_of_its_earlier_client()
+    {
+        var lines = new ConcurrentQueue<string>();
+        int entered = 0;
+        await using var server = LocalServer.Start(new() { Log = lines.Enqueue });
+        server.World.Entered += _ => entered++;
+        using var first = RawClient.Enter(server, "mine");
+        first.Call(first.RoleGuid, MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = 2001 });
+        first.ReadPush<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult);
+        using var second = RawClient.Enter(server, "mine");
+        first.Call(first.RoleGuid, MsgId.CcClientLoadComplete, new ClientLoadCompleteReq());
+        first.Socket.Send([255, 255, 255, 255, 1, 0]);
+        Wait.Until(() => lines.Any(line => line.StartsWith("dropped a client")));
+        Assert.Equal(2, entered);
+    }
+
+    [Fact]
+    public async Task Only_game_masters_give_orders()
+    {
+        await using var server = LocalServer.Start(new() { GameMasters = ["master"], FirstGold = 5 });
+        using var visitor = RawClient.Enter(server, "visitor");
+        using var master = RawClient.Enter(server, "master");
+        var order = new CBC_PbGMCmd { ParamList = { "/addgold", "100" } };
+        visitor.Call(visitor.RoleGuid, MsgId.CcGmcmdReq, order);
+        Assert.Equal((int)GameError.NotAllowed, visitor.ReadPush<NoneResp>(MsgId.CcbCommonError).Ret);
+        master.Call(master.RoleGuid, MsgId.CcGmcmdReq, order);
+        Wait.Until(() => server.World.FindAccount(master.UserId)!.LastRole!.Gold == 105);
+        Assert.Equal(5, server.World.FindAccount(visitor.UserId)!.LastRole!.Gold);
+    }
+
+    [Theory]
+    [InlineData("", null, 404)]
+    [InlineData("updates", "bytes=-5", 200)]
+    [InlineData("updates", "bytes=2-", 206)]
+    [InlineData("updates", "bytes=2000000000-", 416)]
+    public async Task Files_are_given_from_the_folder_of_updates_only(string folder, string? range, int status)
+    {
+        string file = Path.GetFileName(typeof(ServerTests).Assembly.Location);
+        string updates = folder.Length > 0 ? AppContext.BaseDirectory : "";
+        await using var server = LocalServer.Start(new() { Web = new() { UpdateFolder = updates } });
+        using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
+        using var request = new HttpRequestMessage(HttpMethod.Get, $"{server.Web.Address}/patches/{file}");
+        if (range != null)
+            request.Headers.Add("Range", range);
+        using var answer = await http.SendAsync(request);
+        Assert.Equal(status, (int)answer.StatusCode);
     }
 
     static bool Ends(RawClient client)

@@ -9,7 +9,7 @@ namespace Oxnyl.Tests.Net;
 /// <summary>What the pushes of a room do to the entities.</summary>
 public sealed class EntityTests : IAsyncLifetime
 {
-    readonly LocalServer _server = LocalServer.Start();
+    readonly LocalServer _server = LocalServer.Start(new() { GameMasters = ["mine"] });
     readonly TestClient _client = new();
     Player? _player;
 
@@ -93,18 +93,18 @@ public sealed class EntityTests : IAsyncLifetime
     }
 
     [Theory]
-    [InlineData("  /addgold \t 100 ", "cell /addgold 100")]
-    [InlineData("/gotoscene 2001", "base /gotoscene 2001")]
-    [InlineData("/ADDGOLD 100", null)]
-    [InlineData("hello /addgold", null)]
+    [InlineData("  /setattr \t 100 ", "cell 100")]
+    [InlineData("/homelevel 3 x", "base 3 0")]
+    [InlineData("/SETATTR 100", null)]
+    [InlineData("hello /setattr", null)]
     [InlineData(" ", null)]
     public void A_chat_line_that_begins_with_an_order_goes_to_the_server_that_takes_it(string line, string? order)
     {
         string? taken = null;
         lock (_server.World.Sync)
         {
-            _server.Cell.On<CBC_PbGMCmd>(MsgId.CcGmcmdReq, (_, m) => taken = $"cell {string.Join(' ', m.ParamList)}");
-            _server.Base.On<CBC_PbGMCmd>(MsgId.CbGmcmdReq, (_, m) => taken = $"base {string.Join(' ', m.ParamList)}");
+            _server.Cell.OnOrder("/setattr", (_, numbers) => taken = $"cell {string.Join(' ', numbers)}");
+            _server.Base.OnOrder("/homelevel", (_, numbers) => taken = $"base {string.Join(' ', numbers)}");
         }
         Assert.Equal(order != null, GmCmdManager.CheckGMCmd(line));
         Gate.Instance.ClientRtt(1);

@@ -15,7 +15,7 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public async Task A_visitor_comes_into_the_lobby_and_back_after_a_lost_connection()
     {
-        await using (var server = LocalServer.Start(new() { TickInterval = TimeSpan.Zero, SilenceLimit = TimeSpan.FromMilliseconds(300) }))
+        await using (var server = LocalServer.Start(new() { TickInterval = TimeSpan.Zero, SilenceLimit = TimeSpan.FromSeconds(1) }))
         {
             _client.LogIn(server, "device 1");
             _client.Await("ready");
@@ -25,7 +25,7 @@ public sealed class LoginTests : IDisposable
 
             // The server would drop a client that leaves its ticks unanswered.
             var start = DateTime.UtcNow;
-            Wait.Until(() => DateTime.UtcNow - start > TimeSpan.FromMilliseconds(600), _client.Pump);
+            Wait.Until(() => DateTime.UtcNow - start > TimeSpan.FromSeconds(1.5), _client.Pump);
             Gate.Instance.ClientRtt(12345);
             _client.Await("time 12345");
         }

@@ -13,10 +13,13 @@ interface IPeer
     void Left();
 }
 
-/// <summary>One client's connection. Sending never waits: a client that does not read is dropped once too much waits for it.</summary>
-sealed class Connection(Socket socket)
+/// <summary>
+/// One client's connection. Sending never waits: a client that does not read is dropped once too much waits for it, and one that sends nothing whole
+/// for too long is dropped as well.
+/// </summary>
+sealed class Connection(Socket socket, TimeSpan silenceLimit)
 {
-    const int MAX_WAITING = 8 << 20;
+    const int MaxWaiting = 8 << 20;
 
     /// <summary>How long a closed connection may take to hand over what was sent last.</summary>
     static readonly TimeSpan _farewell = TimeSpan.FromSeconds(3);
@@ -24,6 +27,7 @@ sealed class Connection(Socket socket)
     readonly Channel<byte[]> _outgoing = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     readonly CancellationTokenSource _end = new();
     int _waiting;
+    volatile bool _isClosing;
 
     public void Send(int id, IMessage message)
     {
@@ -31,7 +35,7 @@ sealed class Connection(Socket socket)
         byte[] packet = new byte[Packet.HeaderSize + size];
         Packet.WriteHeader(packet, id, size);
         message.WriteTo(packet.AsSpan(Packet.HeaderSize));
-        if (Interlocked.Add(ref _waiting, packet.Length) > MAX_WAITING)
+        if (Interlocked.Add(ref _waiting, packet.Length) > MaxWaiting)
             _ = _end.CancelAsync();
         else
             _outgoing.Writer.TryWrite(packet);
@@ -40,6 +44,7 @@ sealed class Connection(Socket socket)
     /// <summary>Ends the connection once the client has everything that was sent.</summary>
     public void Close()
     {
+        _isClosing = true;
         _outgoing.Writer.TryComplete();
         _end.CancelAfter(_farewell);
     }
@@ -67,14 +72,18 @@ sealed class Connection(Socket socket)
     async Task Read(IPeer peer)
     {
         var reader = new PacketReader();
+        _end.CancelAfter(silenceLimit);
         while (true)
         {
             int count = await socket.ReceiveAsync(reader.Free, _end.Token);
             if (count == 0)
                 return;
             reader.Commit(count);
-            while (reader.TryRead(out int id, out var body))
+            bool isWhole = false;
+            for (; reader.TryRead(out int id, out var body); isWhole = true)
                 peer.Receive(id, body);
+            if (isWhole && !_isClosing)
+                _end.CancelAfter(silenceLimit);
         }
     }
 

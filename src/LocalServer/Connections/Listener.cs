@@ -7,16 +7,22 @@ namespace Oxnyl.Server;
 /// <summary>Accepts clients on one port of this machine, and serves each on its own.</summary>
 sealed class Listener : IAsyncDisposable
 {
+    /// <summary>Further clients are turned away: they could use up the files and threads that the whole program needs.</summary>
+    const int MaxClients = 500;
+
+    readonly ServerOptions _options;
+    readonly Func<Connection, IPeer> _welcome;
     readonly TcpListener _listener;
     readonly CancellationTokenSource _stop = new();
     readonly ConcurrentDictionary<Task, bool> _served = [];
     readonly Task _accepting;
 
-    public Listener(int port, Func<Connection, IPeer> welcome, Action<string> log)
+    public Listener(int port, ServerOptions options, Func<Connection, IPeer> welcome)
     {
+        (_options, _welcome) = (options, welcome);
         _listener = new TcpListener(IPAddress.Loopback, port);
         _listener.Start();
-        _accepting = Accept(welcome, log);
+        _accepting = Accept();
     }
 
     public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
@@ -29,15 +35,19 @@ sealed class Listener : IAsyncDisposable
         await Task.WhenAll(_served.Keys);
     }
 
-    async Task Accept(Func<Connection, IPeer> welcome, Action<string> log)
+    async Task Accept()
     {
         while (!_stop.IsCancellationRequested)
         {
             try
             {
                 var socket = await _listener.AcceptSocketAsync(_stop.Token);
-                socket.NoDelay = true;
-                var serving = Task.Run(() => Serve(new Connection(socket), welcome, log));
+                if (_served.Count >= MaxClients)
+                {
+                    socket.Dispose();
+                    continue;
+                }
+                var serving = Task.Run(() => Serve(socket));
                 _served[serving] = true;
                 _ = Forget(serving);
             }
@@ -48,11 +58,20 @@ sealed class Listener : IAsyncDisposable
         }
     }
 
-    async Task Serve(Connection connection, Func<Connection, IPeer> welcome, Action<string> log)
+    async Task Serve(Socket socket)
     {
-        var peer = welcome(connection);
-        await connection.Run(peer, log, _stop.Token);
-        peer.Left();
+        try
+        {
+            socket.NoDelay = true;
+            var connection = new Connection(socket, _options.SilenceLimit);
+            var peer = _welcome(connection);
+            await connection.Run(peer, _options.Log, _stop.Token);
+            peer.Left();
+        }
+        catch (Exception e)
+        {
+            _options.Log($"a client did not leave well: {e}");
+        }
     }
 
     async Task Forget(Task serving)

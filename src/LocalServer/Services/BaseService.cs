@@ -6,11 +6,18 @@ namespace Oxnyl.Server;
 public sealed class BaseService : GameService
 {
     public BaseService(GameWorld world)
-        : base(world)
+        : base(world, MsgId.CbGmcmdReq)
     {
         On<Account_ListRoleReq>(MsgId.CbListRole, ListRoles);
         On<Account_SelectRoleReq>(MsgId.CbSelectRole, SelectRole);
         On<CB_ClientChangeSceneReq>(MsgId.CbChangeScene, ChangeScene);
+        OnOrder("/gotoscene", GoToScene);
+    }
+
+    void GoToScene(Player player, int[] numbers)
+    {
+        if (numbers is [> 0, ..])
+            World.Travel(player, numbers[0], 0);
     }
 
     /// <summary>A new visitor gets his role before the answer: the client takes an empty list for a failed registration.</summary>

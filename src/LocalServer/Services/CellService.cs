@@ -8,11 +8,12 @@ namespace Oxnyl.Server;
 public sealed class CellService : GameService
 {
     public CellService(GameWorld world)
-        : base(world)
+        : base(world, MsgId.CcGmcmdReq)
     {
         On<CellTestRTTReq>(MsgId.CcTestRtt, SendTimeBack);
         On<ClientLoadCompleteReq>(MsgId.CcClientLoadComplete, (call, _) => World.Enter(call.Player));
         On<CC_UpdatePostionSync>(MsgId.CcUpdateVolatileData, Move);
+        OnOrder("/addgold", AddGold);
     }
 
     /// <summary>The one answer that does not come as a push.</summary>
@@ -22,6 +23,12 @@ public sealed class CellService : GameService
         RpcId = (int)call.Id,
         RpcBody = new CellTestRTTRep { Timestamp = request.Timestamp }.ToByteString(),
     });
+
+    static void AddGold(Player player, int[] numbers)
+    {
+        player.Role!.Gold = Math.Max(0, player.Role.Gold + numbers.FirstOrDefault());
+        player.ShowMoney();
+    }
 
     static void Move(Call call, CC_UpdatePostionSync report)
     {

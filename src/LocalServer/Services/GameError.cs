@@ -13,4 +13,5 @@ public enum GameError
     BagFull,
     AlreadyCollected,
     TooSoon,
+    NotAllowed,
 }

@@ -20,7 +20,7 @@ sealed class GateService
 
     public IPeer Welcome(Connection connection) => new Client(this, connection);
 
-    /// <summary>Asks the clients for a sign of life, and drops those that have given none for too long.</summary>
+    /// <summary>Asks the clients for a sign of life; their connections drop those that give none.</summary>
     void Tick(TimeSpan time)
     {
         _sinceTick += time;
@@ -28,19 +28,17 @@ sealed class GateService
             return;
         _sinceTick = TimeSpan.Zero;
         foreach (var client in _clients.Values)
-            client.Tick(Environment.TickCount64);
+            client.Tick();
     }
 
     sealed class Client(GateService gate, Connection connection) : IPeer
     {
         Player? _player;
-        long _lastSign;
 
         public void Receive(int id, ReadOnlySpan<byte> body)
         {
             lock (gate._world.Sync)
             {
-                _lastSign = Environment.TickCount64;
                 if (_player != null)
                     Route(_player, id, body);
                 else if (id == (int)MsgId.CgReqAuth)
@@ -60,13 +58,7 @@ sealed class GateService
             }
         }
 
-        public void Tick(long now)
-        {
-            if (now - _lastSign > gate._world.Options.SilenceLimit.TotalMilliseconds)
-                connection.Close();
-            else
-                connection.Send((int)MsgId.CgServerTick, new ServerTickPsh { Tick = now });
-        }
+        public void Tick() => connection.Send((int)MsgId.CgServerTick, new ServerTickPsh { Tick = Environment.TickCount64 });
 
         void Authenticate(AuthReq request)
         {
@@ -85,10 +77,11 @@ sealed class GateService
             connection.Send((int)MsgId.CgReqAuth, new AuthRep { EntityId = account.UserId });
         }
 
-        /// <summary>The account has come in from elsewhere.</summary>
+        /// <summary>The account has come in from elsewhere. What this client still sends counts for nothing.</summary>
         void Replace()
         {
             gate._world.Leave(_player!);
+            _player = null;
             connection.Close();
         }
 

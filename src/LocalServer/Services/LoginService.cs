@@ -4,7 +4,7 @@ namespace Oxnyl.Server;
 
 static class LoginMethod
 {
-    public const int TOKEN = 2, VISITOR = 99;
+    public const int Token = 2, Visitor = 99;
 }
 
 /// <summary>Why a login is refused: the number of the text that the client shows.</summary>
@@ -30,15 +30,15 @@ sealed class LoginService(GameWorld world, int gatePort)
         {
             var (account, error) = request.Method switch
             {
-                LoginMethod.VISITOR when request.DeviceId == "" => (null, LoginError.NoDevice),
-                LoginMethod.VISITOR => (world.Visitor(request.DeviceId), LoginError.None),
-                LoginMethod.TOKEN when world.FindAccount(request.Uid) is { } known && known.LoginToken.Fits(request.Passwd) => (known, LoginError.None),
-                LoginMethod.TOKEN => (null, LoginError.TokenRefused),
+                LoginMethod.Visitor when request.DeviceId == "" => (null, LoginError.NoDevice),
+                LoginMethod.Visitor => (world.Visitor(request.DeviceId), LoginError.None),
+                LoginMethod.Token when world.FindAccount(request.Uid) is { } known && known.LoginToken.Fits(request.Passwd) => (known, LoginError.None),
+                LoginMethod.Token => (null, LoginError.TokenRefused),
                 _ => (null, LoginError.UnknownMethod),
             };
             // A client whose token is refused goes on with the method named here.
             if (account == null)
-                return new LoginRep { ErrCode = (int)error, Method = request.Method == LoginMethod.TOKEN ? LoginMethod.VISITOR : request.Method };
+                return new LoginRep { ErrCode = (int)error, Method = request.Method == LoginMethod.Token ? LoginMethod.Visitor : request.Method };
             return new LoginRep
             {
                 UserId = account.UserId,

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Http.Headers;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -79,7 +80,7 @@ public sealed class WebService : IAsyncDisposable
         string path = request.Url?.AbsolutePath ?? "/";
         try
         {
-            if (path.StartsWith("/patches/"))
+            if (path.StartsWith("/patches/") && _options.UpdateFolder.Length > 0)
                 await SendFile(Path.Combine(_options.UpdateFolder, Path.GetFileName(path)), request, answer);
             else if (Find(path) is { } body)
                 await Send(body, answer);
@@ -87,7 +88,7 @@ public sealed class WebService : IAsyncDisposable
                 answer.StatusCode = 404;
             answer.Close();
         }
-        catch (Exception e) when (e is HttpListenerException or IOException or ObjectDisposedException)
+        catch (Exception e)
         {
             _log($"{path} was not answered: {e.Message}");
             answer.Abort();
@@ -146,7 +147,7 @@ public sealed class WebService : IAsyncDisposable
             return;
         }
         await using var file = File.OpenRead(path);
-        if (request.Headers["Range"] is { } range && long.TryParse(range.Replace("bytes=", "").TrimEnd('-'), out long from))
+        if (RangeHeaderValue.TryParse(request.Headers["Range"], out var range) && range.Ranges.First() is { From: { } from, To: null })
         {
             if (from >= file.Length)
             {

@@ -11,6 +11,9 @@ public sealed class Account(long userId, int method)
     /// <summary>How this account logs in; a stored token stands for it.</summary>
     public int Method { get; } = method;
 
+    /// <summary>May give orders to the servers by chat.</summary>
+    public bool IsGameMaster { get; init; }
+
     /// <summary>Lets the client log in again without asking the player.</summary>
     public Token LoginToken { get; } = new();
 

@@ -6,12 +6,12 @@ namespace Oxnyl.Server;
 public sealed class GameWorld(ServerOptions options)
 {
     /// <summary>Clients tell players from monsters by this: players' ids begin here.</summary>
-    const long FIRST_ROLE = 10_000_000_000;
+    const long FirstRole = 10_000_000_000;
 
     readonly Dictionary<long, Account> _accounts = [];
     readonly Dictionary<string, Account> _visitors = [];
     readonly List<Room> _rooms = [];
-    long _lastUser = 100_000, _lastRole = FIRST_ROLE;
+    long _lastUser = 100_000, _lastRole = FirstRole;
 
     public Lock Sync { get; } = new();
 
@@ -31,7 +31,7 @@ public sealed class GameWorld(ServerOptions options)
     public Account Visitor(string device)
     {
         if (!_visitors.TryGetValue(device, out var account))
-            _accounts[++_lastUser] = _visitors[device] = account = new Account(_lastUser, LoginMethod.VISITOR);
+            _accounts[++_lastUser] = _visitors[device] = account = new Account(_lastUser, LoginMethod.Visitor) { IsGameMaster = Options.GameMasters.Contains(device) };
         return account;
     }
 
