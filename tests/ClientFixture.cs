@@ -19,16 +19,25 @@ public sealed class ClientFixture : IDisposable
     readonly Action<LogLevel, string> _output = Log.Output;
     readonly Servers? _servers;
     readonly Game? _game;
+    readonly WindowHost? _host;
 
     /// <param name="userFolder">The player's files, when they come from an earlier start.</param>
-    public ClientFixture(Settings? settings = null, string? userFolder = null, ServerOptions? server = null, Action<ZqGameHeadCode>? change = null)
+    /// <param name="settings">What the program is started with.</param>
+    /// <param name="server">What its server is started with.</param>
+    /// <param name="change">Changes the boot record.</param>
+    /// <param name="isSeen">In a window of the settings' size.</param>
+    public ClientFixture(
+        Settings? settings = null, string? userFolder = null, ServerOptions? server = null, Action<ZqGameHeadCode>? change = null, bool isSeen = false)
     {
         Log.Output = (level, text) => Lines.Add($"{level}: {text}");
         UserFolder = userFolder ?? Path.Combine(Path.GetTempPath(), "oxnyl", Path.GetRandomFileName());
-        World = new World(new Application(Path.Combine(AppContext.BaseDirectory, "Data"), UserFolder, UserFolder), new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, Input);
+        settings ??= new Settings();
+        var application = new Application(Path.Combine(AppContext.BaseDirectory, "Data"), UserFolder, UserFolder);
+        _host = isSeen ? new WindowHost(application, "Oxnyl", settings.Width, settings.Height, Input) : null;
+        World = _host?.World ?? new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, Input);
         try
         {
-            _servers = new Servers(settings ?? new Settings(), World.Application, server);
+            _servers = new Servers(settings, application, server);
             change?.Invoke(_servers.Record);
             _game = new Game(World, _servers);
         }
@@ -65,8 +74,40 @@ public sealed class ClientFixture : IDisposable
     /// <summary>The pause lets the other threads get on.</summary>
     public void RunFrame()
     {
-        World.RunFrame(1 / 60f);
+        if (_host != null)
+            _host.RunFrame(1 / 30f);
+        else
+            World.RunFrame(1 / 60f);
         Thread.Sleep(1);
+    }
+
+    public void RunFrames(int count)
+    {
+        for (int i = 0; i < count; i++)
+            RunFrame();
+    }
+
+    /// <summary>Clicks an interface object with the pointer, once it stands still.</summary>
+    public void Click(SceneObject target)
+    {
+        RunFrames(30);
+        var pixel = NylUiMgr.Instance.ViewCamera!.WorldToPixels(target.Transform.ToWorld(new Vector3(target.Rect!.Rect.Center, 0)));
+        foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
+        {
+            Input.Point(pixel, isDown);
+            RunFrame();
+        }
+    }
+
+    /// <summary>The same with an object of a view.</summary>
+    public void Click(int view, string path) => Click(NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!.Object);
+
+    /// <summary>From the login screen into the lobby, as a player goes.</summary>
+    public void EnterLobby()
+    {
+        RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        Click(World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        RunUntil(() => NylUiMgr.Instance.GetViewActive(1031));
     }
 
     /// <summary>The shown text of an active object, by its path.</summary>
@@ -77,7 +118,10 @@ public sealed class ClientFixture : IDisposable
 
     public void Dispose()
     {
-        World.Dispose();
+        if (_host != null)
+            _host.Dispose();
+        else
+            World.Dispose();
         // The next test's client is another player.
         ZqNetWork.Gate.Instance.Reset();
         _game?.Dispose();

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
@@ -25,32 +24,32 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public void One_click_leads_into_the_lobby_and_logging_out_leads_back()
     {
-        EnterLobby();
+        _game.EnterLobby();
         Assert.Equal(("Visitor 100001", "20,000"), (TextIn(Lobby, "Player/Name"), TextIn(Lobby, "Gold/Amount")));
-        Click(Lobby, "Settings");
+        _game.Click(Lobby, "Settings");
         _game.RunUntil(() => Views.GetViewActive(Settings));
-        Click(Settings, "Panel/LogOut");
+        _game.Click(Settings, "Panel/LogOut");
         _game.RunUntil(() => Views.GetViewActive(Prompt));
-        Click(Prompt, "Panel/Buttons/Confirm");
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Views.GetViewActive(Login));
-        EnterLobby();
+        _game.EnterLobby();
     }
 
     [Fact]
     public void A_lost_connection_is_told_and_leads_back_to_the_login()
     {
-        EnterLobby();
+        _game.EnterLobby();
         int port = _game.Server.LoginPort;
         Stop(_game.Server);
         _game.RunUntil(() => Views.GetViewActive(Prompt));
-        Click(Prompt, "Panel/Buttons/Confirm");
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Views.GetViewActive(Login));
-        Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
         _game.RunUntil(() => Views.GetViewActive(Prompt));
         Assert.Equal("Failed to connect to the login server", TextIn(Prompt, "Panel/Message"));
-        Click(Prompt, "Panel/Buttons/Confirm");
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
         var server = LocalServer.Start(new ServerOptions { LoginPort = port });
-        EnterLobby();
+        _game.EnterLobby();
         Stop(server);
     }
 
@@ -61,27 +60,5 @@ public sealed class LoginTests : IDisposable
         _game.RunUntil(() => stopped.IsCompleted);
     }
 
-    void EnterLobby()
-    {
-        _game.RunUntil(() => Views.GetViewActive(Login));
-        Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
-        _game.RunUntil(() => Views.GetViewActive(Lobby));
-    }
-
     static string TextIn(int view, string path) => Views.GetViewTransform(view)!.Find(path)!.Object.GetComponent<Text>()!.Content;
-
-    void Click(int view, string path) => Click(Views.GetViewTransform(view)!.Find(path)!.Object);
-
-    void Click(SceneObject target)
-    {
-        // What has just appeared still moves.
-        for (int i = 0; i < 30; i++)
-            _game.RunFrame();
-        var pixel = Views.ViewCamera!.WorldToPixels(target.Transform.ToWorld(new Vector3(target.Rect!.Rect.Center, 0)));
-        foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
-        {
-            _game.Input.Point(pixel, isDown);
-            _game.RunFrame();
-        }
-    }
 }

@@ -8,7 +8,12 @@ public sealed class WindowHost : IDisposable
 {
     readonly WindowSoundDevice? _sound;
 
-    public WindowHost(Application application, string title, int width, int height)
+    /// <param name="application">The program that runs in the window.</param>
+    /// <param name="title">Stands over the window.</param>
+    /// <param name="width">In pixels.</param>
+    /// <param name="height">In pixels.</param>
+    /// <param name="input">Stands in for the player's own hands.</param>
+    public WindowHost(Application application, string title, int width, int height, IInputDevice? input = null)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
@@ -17,7 +22,7 @@ public sealed class WindowHost : IDisposable
             throw new InvalidOperationException("No window can be opened: there is no screen, or its driver lacks OpenGL 3.3");
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
-        World = new World(application, new WindowDrawingDevice(), new WindowInputDevice());
+        World = new World(application, new WindowDrawingDevice(), input ?? new WindowInputDevice());
         _sound = WindowSoundDevice.Open(World.Sound);
     }
 
@@ -41,6 +46,14 @@ public sealed class WindowHost : IDisposable
         Raylib.SetTargetFPS(World.Application.FrameCap);
         World.RunFrame(seconds);
         Raylib.EndDrawing();
+    }
+
+    /// <summary>Writes what the window shows as a PNG file.</summary>
+    public static void SavePicture(string path)
+    {
+        var picture = Raylib.LoadImageFromScreen();
+        Raylib.ExportImage(picture, path);
+        Raylib.UnloadImage(picture);
     }
 
     public void Resize(int width, int height) => Raylib.SetWindowSize(width, height);
