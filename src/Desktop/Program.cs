@@ -10,6 +10,8 @@ try
     using var host = new WindowHost(application, "Oxnyl", settings.Width, settings.Height);
     using var servers = starting.GetAwaiter().GetResult();
     using var game = new Game(host.World, servers);
+    if (host.World.Bundles.Find("explorer_fighting")?.Load<Texture>("app_icon") is { } icon)
+        WindowHost.ShowIcon(icon);
     host.Run();
     return 0;
 }

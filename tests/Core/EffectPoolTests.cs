@@ -96,6 +96,31 @@ public sealed class EffectPoolTests : IDisposable
         Assert.True(part.Object.IsActive);
     }
 
+    [Fact]
+    public void Shots_make_no_garbage()
+    {
+        const int Bullet = 8001016, Net = 8002016;
+        Transform? shown = null;
+        Action<Transform?> show = made => shown = made;
+        _pool.Push(Bullet, Load<Transform>(Bullet));
+        _pool.Push(Net, Load<Transform>(Net));
+        Shoot(10);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Shoot(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Shoot(int times)
+        {
+            for (int i = 0; i < times; i++)
+            {
+                _pool.Load(Bullet, show);
+                _pool.Push(Bullet, shown);
+                _pool.Load(Net, show);
+                _pool.Push(Net, shown);
+            }
+        }
+    }
+
     /// <summary>A row of the table without its template shows nothing, in the middle of a game.</summary>
     [Fact]
     public void Every_effect_of_the_table_can_be_shown()

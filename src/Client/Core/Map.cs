@@ -163,7 +163,8 @@ public sealed partial class Map<TKey, TValue>
     /// <summary>The slot that holds the key, and the slot before it in its chain.</summary>
     int Find(TKey key, out int previous)
     {
-        if (key is null)
+        // Asked of a number, the second question alone would make an object of it in a build for tests.
+        if (!typeof(TKey).IsValueType && key is null)
             throw new ArgumentNullException(nameof(key));
         int hash = Hash(key);
         previous = NO_SLOT;

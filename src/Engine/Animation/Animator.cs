@@ -72,7 +72,7 @@ public sealed class Animator : Component, IFrameStep
 
     public void Play(int hash, int layer = -1, float normalizedTime = float.NegativeInfinity)
     {
-        if (layer is not (0 or -1) || !Prepare() || _known!.States.Find(state => state.Hash == hash) is not { } state)
+        if (layer is not (0 or -1) || !Prepare() || FindState(hash) is not { } state)
             return;
         // Without a time, a state that already plays goes on.
         if (!float.IsFinite(normalizedTime) && state == _state && _next == null)
@@ -114,6 +114,16 @@ public sealed class Animator : Component, IFrameStep
     }
 
     protected override void OnCreated() => Prepare();
+
+    AnimationSet.State? FindState(int hash)
+    {
+        foreach (var state in _known!.States)
+        {
+            if (state.Hash == hash)
+                return state;
+        }
+        return null;
+    }
 
     static AnimatorState Describe(AnimationSet.State? state, float time) =>
         state == null ? default : new AnimatorState(state.Name, state.Tag, state.Hash, state.Length, time / state.Length, state.Loops);

@@ -58,6 +58,14 @@ public sealed class WindowHost : IDisposable
 
     public void Resize(int width, int height) => Raylib.SetWindowSize(width, height);
 
+    /// <summary>Gives the window its picture in lists and bars.</summary>
+    public static void ShowIcon(Texture picture)
+    {
+        var icon = Raylib.LoadImageFromMemory(".png", picture.ToPng());
+        Raylib.SetWindowIcon(icon);
+        Raylib.UnloadImage(icon);
+    }
+
     public void Dispose()
     {
         _sound?.Dispose();

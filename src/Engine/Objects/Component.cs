@@ -89,7 +89,18 @@ public abstract class Component : EngineObject
         if (active == _hooksOn)
             return;
         _hooksOn = active;
-        Guard(active ? OnEnabled : OnDisabled);
+        // Effects come and go many times a second, so this makes no delegate.
+        try
+        {
+            if (active)
+                OnEnabled();
+            else
+                OnDisabled();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
     }
 
     internal void TellFocus(bool focused)

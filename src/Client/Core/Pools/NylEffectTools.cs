@@ -21,10 +21,39 @@ public abstract class NylEffectTools : Component, IFrameStep
     }
 }
 
+/// <summary>Waits once for a time, again and again, without making anything anew. Nothing waits while the game ends.</summary>
+struct Alarm(Action ring)
+{
+    readonly Func<bool> _step = () =>
+    {
+        ring();
+        return false;
+    };
+
+    int _timer = -1;
+
+    public void Set(float seconds)
+    {
+        Cancel();
+        if (NylSingle.root.Exists())
+            _timer = NylSingle.GetSingle<NylTimerMgr>()!.AddTimer(_step, seconds, 0, 0);
+    }
+
+    public void Cancel()
+    {
+        if (_timer >= 0 && NylSingle.root.Exists())
+            NylSingle.GetSingle<NylTimerMgr>()!.RemoveTimer(_timer);
+        _timer = -1;
+    }
+}
+
 /// <summary>Brings an effect back to the pool after a time.</summary>
 public sealed class NylRecyclePool : NylEffectTools
 {
-    int timer = -1;
+    Alarm timer;
+    int effect;
+
+    public NylRecyclePool() => timer = new Alarm(() => NylSingle.GetSingle<NylPoolMgr>()!.Push<NylEffectPool>(effect, Transform));
 
     [Setting]
     public float Delay { get; set; }
@@ -33,17 +62,13 @@ public sealed class NylRecyclePool : NylEffectTools
 
     public void RecycleEffect(int effect)
     {
-        OnCustomDisable();
-        timer = DelayEx.After(Delay, () =>
-        {
-            timer = -1;
-            NylSingle.GetSingle<NylPoolMgr>()!.Push<NylEffectPool>(effect, Transform.OrNone());
-        });
+        this.effect = effect;
+        timer.Set(Delay);
     }
 
     public override void OnCustomDisable()
     {
-        DelayEx.Cancel(ref timer);
+        timer.Cancel();
         base.OnCustomDisable();
     }
 }
@@ -51,38 +76,18 @@ public sealed class NylRecyclePool : NylEffectTools
 /// <summary>A part of an effect that appears late.</summary>
 public sealed class DelayEx : Component
 {
-    int timer = -1;
+    Alarm timer;
+
+    public DelayEx() => timer = new Alarm(() => ZqEngineTools.SetActive(Transform, true));
 
     [Setting]
     public float delayTime { get; set; } = 1;
 
     public void OnInit(int effect)
     {
-        UnInit();
-        if (!NylSingle.root.Exists())
-            return;
         Object.IsActive = false;
-        timer = After(delayTime, () =>
-        {
-            timer = -1;
-            if (Transform.Exists())
-                Object.IsActive = true;
-        });
+        timer.Set(delayTime);
     }
 
-    public void UnInit() => Cancel(ref timer);
-
-    /// <summary>None while the game ends.</summary>
-    internal static int After(float seconds, Action action) => !NylSingle.root.Exists() ? -1 : NylSingle.GetSingle<NylTimerMgr>()!.AddTimer(() =>
-    {
-        action();
-        return false;
-    }, seconds, 0, 0);
-
-    internal static void Cancel(ref int timer)
-    {
-        if (timer >= 0 && NylSingle.root.Exists())
-            NylSingle.GetSingle<NylTimerMgr>()!.RemoveTimer(timer);
-        timer = -1;
-    }
+    public void UnInit() => timer.Cancel();
 }
