@@ -8,7 +8,7 @@ namespace Oxnyl.Benchmarks;
 [MemoryDiagnoser]
 public class ScriptCalls
 {
-    const int CALLS = 1000;
+    const int Calls = 1000;
 
     ScriptHost _scripts = null!;
     Action _call = null!;
@@ -39,22 +39,22 @@ public class ScriptCalls
     [GlobalCleanup]
     public void CleanUp() => _scripts.Dispose();
 
-    [Benchmark(OperationsPerInvoke = CALLS)]
+    [Benchmark(OperationsPerInvoke = Calls)]
     public void CallMethod() => _call();
 
-    [Benchmark(OperationsPerInvoke = CALLS)]
+    [Benchmark(OperationsPerInvoke = Calls)]
     public void CallOverload() => _choose();
 
-    [Benchmark(OperationsPerInvoke = CALLS)]
+    [Benchmark(OperationsPerInvoke = Calls)]
     public void ReadNumber() => _get();
 
-    [Benchmark(OperationsPerInvoke = CALLS)]
+    [Benchmark(OperationsPerInvoke = Calls)]
     public void WriteNumber() => _set();
 
-    [Benchmark(OperationsPerInvoke = CALLS)]
+    [Benchmark(OperationsPerInvoke = Calls)]
     public void ReadObject() => _getObject();
 
-    [Benchmark(OperationsPerInvoke = CALLS)]
+    [Benchmark(OperationsPerInvoke = Calls)]
     public void WriteVector() => _setValue();
 
     [Benchmark]
@@ -65,7 +65,7 @@ public class ScriptCalls
 
     Action Loop(string step)
     {
-        _scripts.Run($"local probe, place = CS.Probe(), CS.Vector3(1, 2, 3) function loop() for i = 1, {CALLS} do {step} end end", "bench");
+        _scripts.Run($"local probe, place = CS.Probe(), CS.Vector3(1, 2, 3) function loop() for i = 1, {Calls} do {step} end end", "bench");
         return _scripts.Get<Action>("loop")!;
     }
 

@@ -10,8 +10,8 @@ namespace Oxnyl.Benchmarks;
 [SimpleJob(RunStrategy.ColdStart, launchCount: 15, warmupCount: 0, iterationCount: 1)]
 public class TableLoading
 {
-    const int ROWS = 10_000;
-    const string ITEMS = "Config_Props_SerializerSet";
+    const int RowCount = 10_000;
+    const string Items = "Config_Props_SerializerSet";
 
     static readonly string _items = Path.Combine(Path.GetTempPath(), "oxnyl-benchmark-items");
     Bundle _bundle = null!;
@@ -33,16 +33,16 @@ public class TableLoading
         items.Deserializer();
         foreach (string name in _bundle.AssetNames)
         {
-            if (!name.Contains(ITEMS, StringComparison.OrdinalIgnoreCase))
+            if (!name.Contains(Items, StringComparison.OrdinalIgnoreCase))
                 _bundle.Load<ZqBaseDataSerializer>(Path.GetFileNameWithoutExtension(name))!.Deserializer();
         }
     }
 
     IEnumerable<Config_Props> ManyItems()
     {
-        _bundle.Load<ZqBaseDataSerializer>(ITEMS)!.Deserializer();
+        _bundle.Load<ZqBaseDataSerializer>(Items)!.Deserializer();
         int[] ids = [.. Config_Props.Datas.Keys];
-        for (int i = 0; i < ROWS; i++)
+        for (int i = 0; i < RowCount; i++)
         {
             var row = Config_Props.ClonedData(ids[i % ids.Length])!;
             row.UID = i + 1;

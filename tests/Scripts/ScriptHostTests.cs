@@ -93,7 +93,7 @@ public sealed class ScriptHostTests : IDisposable
             fish.Kind = CS.Kind.Ray
             fish.Name = fish.Name .. fish.Weight .. fish.Kind.Name
             CS.Fish.Count = 12
-            result = fish.Name .. CS.Fish.Count .. CS.Fish.MOST
+            result = fish.Name .. CS.Fish.Count .. CS.Fish.Most
             """, "test");
         Assert.Equal(25, _scripts.Get<int>("total"));
         Assert.Equal(5, _scripts.Get<int>("price"));
@@ -321,6 +321,27 @@ public sealed class ScriptHostTests : IDisposable
         Assert.Equal(1L, Evaluate("work()"));
     }
 
+    [Theory]
+    [InlineData("coroutine.resume(coroutine.create(function() while true do end end))")]
+    [InlineData("coroutine.wrap(function() coroutine.wrap(function() while true do end end)() end)()")]
+    [InlineData("local inner = coroutine.create(function() end) coroutine.wrap(function() coroutine.resume(inner) while true do end end)()")]
+    [InlineData("local co = coroutine.wrap(function() coroutine.yield() end) co() while true do end")]
+    public void An_endless_loop_ends_also_when_coroutines_run(string script)
+    {
+        _scripts.LongestRun = TimeSpan.FromMilliseconds(100);
+        var error = Assert.Throws<ScriptException>(() => _scripts.Run(script, "test"));
+        Assert.Contains("stopped, as it did not come to an end", error.Message);
+        Assert.Equal(3L, Evaluate("coroutine.wrap(function(a) coroutine.yield(a) end)(3)"));
+    }
+
+    [Theory]
+    [InlineData("select('#', coroutine.resume(coroutine.create(function(...) return ... end), 1, nil, nil))", 4L)]
+    [InlineData("select(2, coroutine.resume(coroutine.create(function() error('broken') end)))", "test:1: broken")]
+    [InlineData("select(2, pcall(coroutine.wrap(function() error({}) end))) ~= nil", true)]
+    [InlineData("select(2, coroutine.resume(coroutine.running()))", "cannot resume non-suspended coroutine")]
+    [InlineData("pcall(coroutine.resume, 5)", false)]
+    public void Coroutines_keep_their_usual_rules(string expression, object expected) => Assert.Equal(expected, Evaluate(expression));
+
     [Fact]
     public void Callbacks_do_nothing_once_the_scripts_have_ended()
     {
@@ -352,6 +373,7 @@ public sealed class ScriptHostTests : IDisposable
     [InlineData("json.encode({[1] = 'a', [5] = 'b'}, {sort_keys = true})", "{\"1\":\"a\",\"5\":\"b\"}")]
     [InlineData("json.decode('[null]')[1] == json.null", true)]
     [InlineData("select('#', json.decode('[1,')) == 2 and json.decode('[1,') == nil", true)]
+    [InlineData("json.decode('[\"\\\\ud800\"]') == nil and json.decode('[\"\\255\"]') == nil and json.decode('') == nil", true)]
     [InlineData("pcall(json.encode, {print})", false)]
     [InlineData("pcall(json.encode, 0/0)", false)]
     public void Json_has_the_module_s_usual_rules(string expression, object expected)
@@ -411,7 +433,7 @@ public class Row : Table<Row>
 
 public class Fish(string name)
 {
-    public const int MOST = 99;
+    public const int Most = 99;
     public static int Count;
     public static readonly List<int> Numbers = [10, 20, 30];
     public static readonly string[] Array = ["x", "y"];

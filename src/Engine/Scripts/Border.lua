@@ -140,6 +140,38 @@ local function new_shape(name, find, free, sort)
     return shape
 end
 
+-- The guard against endless loops must know which coroutine runs. It has only an address, so the coroutine is kept here meanwhile.
+
+local resume, create, running = coroutine.resume, coroutine.create, coroutine.running
+local kept
+
+local function switch(routine)
+    native.switch(routine)
+    kept = routine
+end
+
+local function back(caller, ...)
+    switch(caller)
+    return ...
+end
+
+function coroutine.resume(routine, ...)
+    if type(routine) ~= "thread" then return resume(routine) end
+    local caller = running()
+    switch(routine)
+    return back(caller, resume(routine, ...))
+end
+
+local function unwrap(done, ...)
+    if not done then error((...), 2) end
+    return ...
+end
+
+function coroutine.wrap(body)
+    local routine = create(body)
+    return function(...) return unwrap(coroutine.resume(routine, ...)) end
+end
+
 -- What scripts see.
 
 CS = setmetatable({}, {

@@ -10,7 +10,7 @@ delegate int NativeCall(ScriptHost host, nint state);
 /// <summary>Writes the code that carries a call over the border, once for each member at its first use.</summary>
 static class CallBuilder
 {
-    const BindingFlags ANY = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+    const BindingFlags Any = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
     static readonly Type[] _arguments = [typeof(ScriptHost), typeof(nint)];
 
@@ -82,7 +82,7 @@ static class CallBuilder
         var end = il.DefineLabel();
         il.Emit(OpCodes.Ldarg_0);
         il.Emit(OpCodes.Ldloca, top);
-        WriteCall(il, typeof(ScriptFunction).GetMethod(nameof(ScriptFunction.Begin), ANY)!);
+        WriteCall(il, typeof(ScriptFunction).GetMethod(nameof(ScriptFunction.Begin), Any)!);
         il.Emit(OpCodes.Stloc, state);
         il.Emit(OpCodes.Ldloc, state);
         il.Emit(OpCodes.Brfalse, end);
@@ -101,7 +101,7 @@ static class CallBuilder
         il.Emit(OpCodes.Ldloc, state);
         il.Emit(OpCodes.Ldc_I4, parameters.Length);
         il.Emit(OpCodes.Ldc_I4, answers ? 1 : 0);
-        il.Emit(OpCodes.Call, typeof(ScriptHost).GetMethod(nameof(ScriptHost.Call), ANY)!);
+        il.Emit(OpCodes.Call, typeof(ScriptHost).GetMethod(nameof(ScriptHost.Call), Any)!);
         if (result != null)
         {
             WriteHost(il);
@@ -113,7 +113,7 @@ static class CallBuilder
         il.BeginFinallyBlock();
         il.Emit(OpCodes.Ldloc, state);
         il.Emit(OpCodes.Ldloc, top);
-        il.Emit(OpCodes.Call, typeof(Lua).GetMethod(nameof(Lua.SetTop), ANY)!);
+        il.Emit(OpCodes.Call, typeof(Lua).GetMethod(nameof(Lua.SetTop), Any)!);
         il.EndExceptionBlock();
         il.MarkLabel(end);
         if (result != null)
@@ -124,7 +124,7 @@ static class CallBuilder
         static void WriteHost(ILGenerator il)
         {
             il.Emit(OpCodes.Ldarg_0);
-            il.Emit(OpCodes.Call, typeof(ScriptReference).GetProperty(nameof(ScriptReference.Host), ANY)!.GetMethod!);
+            il.Emit(OpCodes.Call, typeof(ScriptReference).GetProperty(nameof(ScriptReference.Host), Any)!.GetMethod!);
         }
     }
 
@@ -198,7 +198,7 @@ static class CallBuilder
             var done = il.DefineLabel();
             il.Emit(OpCodes.Ldarg_1);
             il.Emit(OpCodes.Ldc_I4, at);
-            il.Emit(OpCodes.Call, typeof(Lua).GetMethod(nameof(Lua.Type), ANY)!);
+            il.Emit(OpCodes.Call, typeof(Lua).GetMethod(nameof(Lua.Type), Any)!);
             il.Emit(OpCodes.Ldc_I4, (int)LuaType.Nil);
             il.Emit(OpCodes.Bgt, given);
             WriteConstant(il, type, parameter.RawDefaultValue);

@@ -17,9 +17,9 @@ sealed class CrossingException(int index, string problem) : Exception(problem)
 static unsafe class Crossing
 {
     /// <summary>Readers and writers stay calls: built into each member's code, they would make its compilation several times as long.</summary>
-    const MethodImplOptions APART = MethodImplOptions.NoInlining;
+    const MethodImplOptions Apart = MethodImplOptions.NoInlining;
 
-    const BindingFlags OWN = BindingFlags.Static | BindingFlags.Public;
+    const BindingFlags OwnMethods = BindingFlags.Static | BindingFlags.Public;
 
     static readonly Dictionary<Type, string> _readers = new()
     {
@@ -47,10 +47,10 @@ static unsafe class Crossing
     static readonly Dictionary<Type, Func<ScriptHost, nint, int, object?>> _boxedReaders = [];
 
     /// <summary>Types that cross as strings of bytes, with their two conversions.</summary>
-    static readonly Dictionary<Type, (Delegate ToBytes, Delegate FromBytes)> _byteLike = [];
+    static readonly Dictionary<Type, (Func<object, byte[]> ToBytes, Delegate FromBytes)> _byteLike = [];
 
     public static void TreatAsBytes<T>(Func<T, byte[]> toBytes, Func<byte[], T> fromBytes)
-        where T : class => _byteLike[typeof(T)] = (toBytes, fromBytes);
+        where T : class => _byteLike[typeof(T)] = (value => toBytes((T)value), fromBytes);
 
     public static bool IsByteLike(Type type) => type == typeof(byte[]) || _byteLike.ContainsKey(type);
 
@@ -102,15 +102,15 @@ static unsafe class Crossing
             : null;
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static bool ReadBool(ScriptHost host, nint state, int index) => Lua.Type(state, index) <= LuaType.Boolean
         ? Lua.ToBoolean(state, index)
         : throw Unfit(host, state, index, "boolean");
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static float ReadFloat(ScriptHost host, nint state, int index) => (float)ReadDouble(host, state, index);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static double ReadDouble(ScriptHost host, nint state, int index)
     {
         if (Lua.Type(state, index) == LuaType.Number)
@@ -118,7 +118,7 @@ static unsafe class Crossing
         return ReadNative(host, state, index) is Enum value ? Convert.ToDouble(value) : throw Unfit(host, state, index, "number");
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T ReadInteger<T>(ScriptHost host, nint state, int index)
         where T : unmanaged, IBinaryInteger<T>
     {
@@ -136,11 +136,11 @@ static unsafe class Crossing
         return long.CreateTruncating(result) == value ? result : throw new CrossingException(index, $"{value} is outside of {typeof(T).Name}");
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static char ReadChar(ScriptHost host, nint state, int index) =>
         ReadString(host, state, index) is [var only] ? only : throw Unfit(host, state, index, "one character");
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static string? ReadString(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.String or LuaType.Number => Lua.ToText(state, index),
@@ -148,7 +148,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "string"),
     };
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static byte[]? ReadBytes(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.String or LuaType.Number => Lua.ToBytes(state, index).ToArray(),
@@ -156,7 +156,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "string"),
     };
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T? ReadByteLike<T>(ScriptHost host, nint state, int index)
         where T : class
     {
@@ -165,7 +165,7 @@ static unsafe class Crossing
         return ReadBytes(host, state, index) is { } bytes ? ((Func<byte[], T>)_byteLike[typeof(T)].FromBytes)(bytes) : null;
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T ReadEnum<T>(ScriptHost host, nint state, int index)
         where T : unmanaged
     {
@@ -177,7 +177,7 @@ static unsafe class Crossing
         return whole != 0 ? EnumFromInteger<T>(value) : throw Unfit(host, state, index, typeof(T).Name);
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T ReadValue<T>(ScriptHost host, nint state, int index)
         where T : unmanaged
     {
@@ -185,17 +185,17 @@ static unsafe class Crossing
         return head != null && head->Kind == ValueKind<T>.Instance.Id ? ValueKind<T>.Read(head) : throw Unfit(host, state, index, typeof(T).Name);
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T? ReadNullable<T>(ScriptHost host, nint state, int index)
         where T : struct => Lua.Type(state, index) <= LuaType.Nil ? null : Convert<T>.Read(host, state, index);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T? ReadCallback<T>(ScriptHost host, nint state, int index)
         where T : Delegate => Lua.Type(state, index) == LuaType.Function
             ? host.References.Function(state, index).As<T>()
             : ReadObject<T>(host, state, index);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static ScriptFunction? ReadFunction(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.Function => host.References.Function(state, index),
@@ -203,7 +203,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "function"),
     };
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static ScriptTable? ReadTable(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.Table => host.References.Table(state, index),
@@ -211,7 +211,7 @@ static unsafe class Crossing
         _ => throw Unfit(host, state, index, "table"),
     };
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static TList? ReadList<TList, T>(ScriptHost host, nint state, int index)
         where TList : class
     {
@@ -230,7 +230,7 @@ static unsafe class Crossing
     }
 
     /// <summary>The values from an index on, for a last parameter that takes any number.</summary>
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T[] ReadRest<T>(ScriptHost host, nint state, int index)
     {
         int count = Lua.Top(state) - index + 1;
@@ -244,14 +244,14 @@ static unsafe class Crossing
         return items;
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T? ReadInterface<T>(ScriptHost host, nint state, int index)
         where T : class => Lua.Type(state, index) == LuaType.Table
             ? host.References.Table(state, index).As<T>()
             : ReadObject<T>(host, state, index);
 
     /// <summary>A native object; a destroyed one counts as none.</summary>
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T? ReadObject<T>(ScriptHost host, nint state, int index)
     {
         if (Lua.Type(state, index) <= LuaType.Nil && default(T) == null)
@@ -264,7 +264,7 @@ static unsafe class Crossing
     }
 
     /// <summary>The object whose member is called.</summary>
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static T ReadSelf<T>(ScriptHost host, nint state, int index)
     {
         var head = Head(state, index);
@@ -276,7 +276,7 @@ static unsafe class Crossing
         return obj is T fitting ? fitting : throw new CrossingException(0, $"{NameOf(typeof(T))} expected before its member, got {Describe(host, state, index)}");
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static object? ReadAny(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch
     {
         LuaType.Boolean => Lua.ToBoolean(state, index),
@@ -299,23 +299,23 @@ static unsafe class Crossing
 
     public static object? ReadBoxed<T>(ScriptHost host, nint state, int index) => Convert<T>.Read(host, state, index);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushBool(bool value, ScriptHost host, nint state) => Lua.Push(state, value);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushFloat(float value, ScriptHost host, nint state) => Lua.Push(state, (double)value);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushDouble(double value, ScriptHost host, nint state) => Lua.Push(state, value);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushChar(char value, ScriptHost host, nint state) => Lua.Push(state, value.ToString());
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushInteger<T>(T value, ScriptHost host, nint state)
         where T : unmanaged, IBinaryInteger<T> => Lua.Push(state, long.CreateTruncating(value));
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushString(string? value, ScriptHost host, nint state)
     {
         if (value == null)
@@ -324,7 +324,7 @@ static unsafe class Crossing
             Lua.Push(state, value);
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushBytes(byte[]? value, ScriptHost host, nint state)
     {
         if (value == null)
@@ -333,11 +333,11 @@ static unsafe class Crossing
             Lua.Push(state, value);
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushValue<T>(T value, ScriptHost host, nint state)
         where T : unmanaged => ValueKind<T>.Instance.Push(host, state, value);
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushNullable<T>(T? value, ScriptHost host, nint state)
         where T : struct
     {
@@ -347,7 +347,7 @@ static unsafe class Crossing
             Lua.PushNil(state);
     }
 
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static void PushAny<T>(T value, ScriptHost host, nint state)
     {
         switch (value)
@@ -361,7 +361,7 @@ static unsafe class Crossing
             case ValueType boxed: PushBoxed(boxed, host, state); break;
             default:
                 if (_byteLike.TryGetValue(value.GetType(), out var like))
-                    Lua.Push(state, (byte[])like.ToBytes.DynamicInvoke(value)!);
+                    Lua.Push(state, like.ToBytes(value));
                 else
                     host.Objects.Push(state, value);
                 break;
@@ -383,7 +383,7 @@ static unsafe class Crossing
         where T : unmanaged => Unsafe.As<long, T>(ref value);
 
     /// <summary>The native value or object at an index, or null.</summary>
-    [MethodImpl(APART)]
+    [MethodImpl(Apart)]
     public static object? ReadNative(ScriptHost host, nint state, int index)
     {
         var head = Head(state, index);
@@ -441,7 +441,7 @@ static unsafe class Crossing
 
     static MethodInfo Own(string name, params Type[] types)
     {
-        var method = typeof(Crossing).GetMethod(name, OWN)!;
+        var method = typeof(Crossing).GetMethod(name, OwnMethods)!;
         return method.IsGenericMethodDefinition ? method.MakeGenericMethod(types) : method;
     }
 

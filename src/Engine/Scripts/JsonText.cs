@@ -8,13 +8,13 @@ namespace Oxnyl.Engine;
 /// <summary>JSON text from and to script values: the native half of the module "rapidjson".</summary>
 static class JsonText
 {
-    const int MOST_LEVELS = 128;
+    const int MostLevels = 128;
 
     /// <summary>The metatables that tell an empty list from an empty object.</summary>
     public static int Marks(ScriptHost host, nint state)
     {
-        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.JSON_ARRAY);
-        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.JSON_OBJECT);
+        Lua.RawGet(state, Lua.Registry, RegistrySlot.JsonArray);
+        Lua.RawGet(state, Lua.Registry, RegistrySlot.JsonObject);
         return 2;
     }
 
@@ -33,7 +33,7 @@ static class JsonText
             Indented = Lua.ToBoolean(state, 2),
             IndentSize = 4,
             Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-            MaxDepth = MOST_LEVELS,
+            MaxDepth = MostLevels,
         };
         using (var writer = new Utf8JsonWriter(text, options))
             Write(host, state, 1, writer, Lua.ToBoolean(state, 3), Lua.ToBoolean(state, 4), 0);
@@ -46,7 +46,7 @@ static class JsonText
     {
         if (Lua.Type(state, 1) != LuaType.String)
             throw new CrossingException(1, $"string expected, got {Crossing.Describe(host, state, 1)}");
-        var reader = new Utf8JsonReader(Lua.ToBytes(state, 1), new JsonReaderOptions { MaxDepth = MOST_LEVELS });
+        var reader = new Utf8JsonReader(Lua.ToBytes(state, 1), new JsonReaderOptions { MaxDepth = MostLevels });
         try
         {
             reader.Read();
@@ -54,7 +54,8 @@ static class JsonText
             while (reader.Read()) { }
             return 1;
         }
-        catch (JsonException e)
+        // The reader has another exception for letters that are none.
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             Lua.SetTop(state, 1);
             Lua.PushNil(state);
@@ -75,7 +76,7 @@ static class JsonText
                     PushValue(state, ref reader);
                     Lua.RawSet(state, -2, i);
                 }
-                Mark(state, ScriptHost.JSON_ARRAY);
+                Mark(state, RegistrySlot.JsonArray);
                 break;
             case JsonTokenType.StartObject:
                 Lua.NewTable(state, 0, 0);
@@ -86,7 +87,7 @@ static class JsonText
                     PushValue(state, ref reader);
                     Lua.RawSet(state, -3);
                 }
-                Mark(state, ScriptHost.JSON_OBJECT);
+                Mark(state, RegistrySlot.JsonObject);
                 break;
             case JsonTokenType.String: Lua.Push(state, reader.GetString()!); break;
             case JsonTokenType.Number when reader.TryGetInt64(out long whole): Lua.Push(state, whole); break;
@@ -99,7 +100,7 @@ static class JsonText
 
     static void Mark(nint state, int slot)
     {
-        Lua.RawGet(state, Lua.REGISTRY, slot);
+        Lua.RawGet(state, Lua.Registry, slot);
         Lua.SetMetatable(state, -2);
     }
 
@@ -112,8 +113,8 @@ static class JsonText
             case LuaType.String: writer.WriteStringValue(Lua.ToBytes(state, index)); break;
             case LuaType.Number when Lua.IsInteger(state, index): writer.WriteNumberValue(Crossing.ToInteger(state, index)); break;
             case LuaType.Number: WriteFraction(state, index, writer); break;
-            case LuaType.Table when level < MOST_LEVELS: WriteTable(host, state, index, writer, isSorted, emptyIsList, level + 1); break;
-            case LuaType.Table: throw new CrossingException(0, $"the table is nested deeper than {MOST_LEVELS} levels");
+            case LuaType.Table when level < MostLevels: WriteTable(host, state, index, writer, isSorted, emptyIsList, level + 1); break;
+            case LuaType.Table: throw new CrossingException(0, $"the table is nested deeper than {MostLevels} levels");
             default: throw new CrossingException(0, $"JSON has no form for {Crossing.Describe(host, state, index)}");
         }
     }
@@ -136,7 +137,7 @@ static class JsonText
         var keys = ReadKeys(host, state, index);
         long length = (long)Lua.RawLength(state, index);
         bool isList = keys.Count == length && (length > 0 || emptyIsList);
-        if (IsMarked(state, index, ScriptHost.JSON_ARRAY) || isList && !IsMarked(state, index, ScriptHost.JSON_OBJECT))
+        if (IsMarked(state, index, RegistrySlot.JsonArray) || isList && !IsMarked(state, index, RegistrySlot.JsonObject))
         {
             writer.WriteStartArray();
             for (long i = 1; i <= length; i++)
@@ -184,7 +185,7 @@ static class JsonText
     {
         if (!Lua.PushMetatable(state, index))
             return false;
-        Lua.RawGet(state, Lua.REGISTRY, slot);
+        Lua.RawGet(state, Lua.Registry, slot);
         bool isSame = Lua.RawEqual(state, -1, -2) != 0;
         Lua.Pop(state, 2);
         return isSame;

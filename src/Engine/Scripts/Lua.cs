@@ -25,145 +25,150 @@ enum LuaType
 /// </summary>
 static unsafe partial class Lua
 {
-    const string LIBRARY = "lua54";
+    const string Library = "lua54";
 
-    public const int REGISTRY = -1_001_000;
-    public const int ALL_RESULTS = -1;
+    public const int Registry = -1_001_000;
 
-    const int EACH_STEP = 1 << 3;
-    const int GC_COLLECT = 2;
-    const int GC_COUNT = 3;
+    const int EachStep = 1 << 3;
+    const int GcCollect = 2;
+    const int GcCount = 3;
 
     /// <summary>In the message of a script that was stopped, in place of a reason.</summary>
-    public const string STOPPED = "\u0003";
+    public const string StoppedMark = "\u0003";
 
-    static readonly nint _raise = NativeLibrary.GetExport(NativeLibrary.Load(LIBRARY, typeof(Lua).Assembly, null), "luaL_error");
+    static readonly nint _raise = NativeLibrary.GetExport(NativeLibrary.Load(Library, typeof(Lua).Assembly, null), "luaL_error");
 
     /// <summary>The index of a value that a native function carries with it.</summary>
-    public static int Carried(int number) => REGISTRY - number;
+    public static int Carried(int number) => Registry - number;
 
-    [LibraryImport(LIBRARY, EntryPoint = "luaL_newstate")]
+    [LibraryImport(Library, EntryPoint = "luaL_newstate")]
     public static partial nint NewState();
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_close")]
+    [LibraryImport(Library, EntryPoint = "lua_close")]
     public static partial void Close(nint state);
 
-    [LibraryImport(LIBRARY, EntryPoint = "luaL_openlibs")]
+    [LibraryImport(Library, EntryPoint = "luaL_openlibs")]
     public static partial void OpenLibraries(nint state);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_gc")]
+    [LibraryImport(Library, EntryPoint = "lua_gc")]
     private static partial int Gc(nint state, int what);
 
-    [LibraryImport(LIBRARY, EntryPoint = "luaL_loadbufferx", StringMarshalling = StringMarshalling.Utf8)]
+    [LibraryImport(Library, EntryPoint = "luaL_loadbufferx", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int LoadBuffer(nint state, byte* text, nuint length, string name, string mode);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pcallk")]
+    [LibraryImport(Library, EntryPoint = "lua_pcallk")]
     private static partial int ProtectedCall(nint state, int arguments, int results, int handler, nint context, nint continuation);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_sethook")]
+    [LibraryImport(Library, EntryPoint = "lua_sethook")]
     private static partial void SetHook(nint state, nint hook, int mask, int steps);
 
-    [LibraryImport(LIBRARY, EntryPoint = "luaL_where")]
+    [LibraryImport(Library, EntryPoint = "luaL_where")]
     private static partial void PushPlace(nint state, int level);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_gettop"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_gettop"), SuppressGCTransition]
     public static partial int Top(nint state);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_settop"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_settop"), SuppressGCTransition]
     public static partial void SetTop(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_absindex"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_absindex"), SuppressGCTransition]
     public static partial int AbsoluteIndex(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_checkstack"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_checkstack"), SuppressGCTransition]
     public static partial int CheckStack(nint state, int more);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_rotate"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_rotate"), SuppressGCTransition]
     private static partial void Rotate(nint state, int index, int steps);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_type"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_type"), SuppressGCTransition]
     public static partial LuaType Type(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_isinteger"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_isinteger"), SuppressGCTransition]
     private static partial int IsIntegerFlag(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_toboolean"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_toboolean"), SuppressGCTransition]
     private static partial int ToBooleanFlag(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_tointegerx"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_tointegerx"), SuppressGCTransition]
     public static partial long ToInteger(nint state, int index, int* ok);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_tonumberx"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_tonumberx"), SuppressGCTransition]
     public static partial double ToNumber(nint state, int index, int* ok);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_tolstring")]
+    [LibraryImport(Library, EntryPoint = "lua_tolstring")]
     private static partial byte* ToStringPointer(nint state, int index, nuint* length);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_touserdata"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_touserdata"), SuppressGCTransition]
     public static partial void* ToUserdata(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_rawlen"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_tothread"), SuppressGCTransition]
+    public static partial nint ToThread(nint state, int index);
+
+    [LibraryImport(Library, EntryPoint = "lua_rawlen"), SuppressGCTransition]
     public static partial ulong RawLength(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_rawequal"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_rawequal"), SuppressGCTransition]
     public static partial int RawEqual(nint state, int a, int b);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushvalue"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_pushvalue"), SuppressGCTransition]
     public static partial void PushCopy(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushnil"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_pushnil"), SuppressGCTransition]
     public static partial void PushNil(nint state);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushinteger"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_pushinteger"), SuppressGCTransition]
     public static partial void Push(nint state, long value);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushnumber"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_pushnumber"), SuppressGCTransition]
     public static partial void Push(nint state, double value);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushboolean"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_pushboolean"), SuppressGCTransition]
     private static partial void PushFlag(nint state, int value);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushlightuserdata"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_pushlightuserdata"), SuppressGCTransition]
     public static partial void PushPointer(nint state, nint value);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushlstring")]
+    [LibraryImport(Library, EntryPoint = "lua_pushlstring")]
     private static partial byte* PushBytes(nint state, byte* text, nuint length);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_pushcclosure")]
+    [LibraryImport(Library, EntryPoint = "lua_pushcclosure")]
     public static partial void PushFunction(nint state, delegate* unmanaged[Cdecl]<nint, int> function, int carried);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_newuserdatauv")]
+    [LibraryImport(Library, EntryPoint = "lua_newuserdatauv")]
     public static partial void* NewUserdata(nint state, nuint size, int values);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_createtable")]
+    [LibraryImport(Library, EntryPoint = "lua_createtable")]
     public static partial void NewTable(nint state, int items, int fields);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_rawget"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_rawget"), SuppressGCTransition]
     public static partial LuaType RawGet(nint state, int table);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_rawgeti"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_rawgeti"), SuppressGCTransition]
     public static partial LuaType RawGet(nint state, int table, long key);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_rawset")]
+    [LibraryImport(Library, EntryPoint = "lua_rawset")]
     public static partial void RawSet(nint state, int table);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_rawseti")]
+    [LibraryImport(Library, EntryPoint = "lua_rawseti")]
     public static partial void RawSet(nint state, int table, long key);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_next")]
+    [LibraryImport(Library, EntryPoint = "lua_next")]
     private static partial int NextFlag(nint state, int table);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_getmetatable"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_getmetatable"), SuppressGCTransition]
     private static partial int MetatableFlag(nint state, int index);
 
-    [LibraryImport(LIBRARY, EntryPoint = "lua_setmetatable"), SuppressGCTransition]
+    [LibraryImport(Library, EntryPoint = "lua_setmetatable"), SuppressGCTransition]
     public static partial int SetMetatable(nint state, int index);
 
-    /// <summary>Script and line of the last script that was stopped.</summary>
+    /// <summary>Script and line where the scripts that were last stopped had come to.</summary>
     public static string StoppedAt { get; private set; } = "";
 
     /// <summary>Makes a running script fail at its next steps; the one call that another thread may make.</summary>
-    public static void Stop(nint state) => SetHook(state, (nint)(delegate* unmanaged[Cdecl]<nint, nint, void>)&NotePlace, EACH_STEP, 1);
+    public static void Stop(nint state) => SetHook(state, (nint)(delegate* unmanaged[Cdecl]<nint, nint, void>)&NotePlace, EachStep, 1);
+
+    /// <summary>The same for the script that had called a stopped one.</summary>
+    public static void StopCaller(nint state) => SetHook(state, _raise, EachStep, 1);
 
     public static void AllowSteps(nint state) => SetHook(state, 0, 0, 0);
 
@@ -177,12 +182,12 @@ static unsafe partial class Lua
         PushPlace(state, 0);
         StoppedAt = ToText(state, -1);
         Pop(state);
-        SetHook(state, _raise, EACH_STEP, 1);
+        SetHook(state, _raise, EachStep, 1);
     }
 
-    public static int Kilobytes(nint state) => Gc(state, GC_COUNT);
+    public static int Kilobytes(nint state) => Gc(state, GcCount);
 
-    public static void Collect(nint state) => Gc(state, GC_COLLECT);
+    public static void Collect(nint state) => Gc(state, GcCollect);
 
     public static bool IsInteger(nint state, int index) => IsIntegerFlag(state, index) != 0;
 

@@ -14,7 +14,7 @@ sealed unsafe class ObjectTable(ScriptHost host, int values)
 
     public void Push(nint state, object obj)
     {
-        Lua.RawGet(state, Lua.REGISTRY, values);
+        Lua.RawGet(state, Lua.Registry, values);
         if (_slots.TryGetValue(obj, out int slot))
         {
             if (Lua.RawGet(state, -1, slot) == LuaType.Userdata)

@@ -30,7 +30,7 @@ sealed class ReferenceTable
 
     public void Push(nint state, int id)
     {
-        Lua.RawGet(state, Lua.REGISTRY, _values);
+        Lua.RawGet(state, Lua.Registry, _values);
         Lua.RawGet(state, -1, id);
         Lua.DropBelowTop(state);
     }
@@ -41,7 +41,7 @@ sealed class ReferenceTable
     public ScriptFunction Function(nint state, int index)
     {
         index = Lua.AbsoluteIndex(state, index);
-        Lua.RawGet(state, Lua.REGISTRY, _numbers);
+        Lua.RawGet(state, Lua.Registry, _numbers);
         Lua.PushCopy(state, index);
         int id = Lua.RawGet(state, -2) == LuaType.Number ? (int)Crossing.ToInteger(state, -1) : 0;
         Lua.Pop(state);
@@ -65,7 +65,7 @@ sealed class ReferenceTable
             return;
         nint state = _host.State;
         Lua.CheckStack(state, 4);
-        Lua.RawGet(state, Lua.REGISTRY, _values);
+        Lua.RawGet(state, Lua.Registry, _values);
         while (_dropped.TryDequeue(out int id))
         {
             _functions.Remove(id);
@@ -79,7 +79,7 @@ sealed class ReferenceTable
     int Keep(nint state, int index)
     {
         index = Lua.AbsoluteIndex(state, index);
-        Lua.RawGet(state, Lua.REGISTRY, _values);
+        Lua.RawGet(state, Lua.Registry, _values);
         Lua.PushCopy(state, index);
         Lua.RawSet(state, -2, ++_last);
         Lua.Pop(state);

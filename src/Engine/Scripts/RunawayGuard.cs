@@ -3,19 +3,22 @@ namespace Oxnyl.Engine;
 /// <summary>Stops a script that keeps the main thread to itself, so that an endless loop ends in an error and not in a frozen game.</summary>
 sealed class RunawayGuard : IDisposable
 {
-    const long STOPPED = -1;
+    const long Stopped = -1;
 
-    readonly nint _state;
+    readonly nint _main;
     readonly Timer _timer;
     readonly Lock _lock = new();
 
     /// <summary>When the present run began; 0 between runs.</summary>
     long _since;
+
+    /// <summary>The coroutine that runs, or the main one.</summary>
+    nint _running;
     TimeSpan _limit;
 
-    public RunawayGuard(nint state)
+    public RunawayGuard(nint main)
     {
-        _state = state;
+        _main = _running = main;
         _timer = new Timer(static guard => ((RunawayGuard)guard!).Check(), this, Timeout.Infinite, Timeout.Infinite);
         Limit = TimeSpan.FromSeconds(15);
     }
@@ -30,14 +33,29 @@ sealed class RunawayGuard : IDisposable
         }
     }
 
-    public void Begin() => Volatile.Write(ref _since, Environment.TickCount64);
+    public void Begin()
+    {
+        _running = _main;
+        Volatile.Write(ref _since, Environment.TickCount64);
+    }
+
+    /// <summary>Another coroutine goes on. The scripts keep it until they tell of the next one.</summary>
+    public void Switch(nint state)
+    {
+        lock (_lock)
+        {
+            _running = state;
+            if (_since == Stopped)
+                Lua.StopCaller(state);
+        }
+    }
 
     public void End()
     {
-        if (Interlocked.Exchange(ref _since, 0) != STOPPED)
+        if (Interlocked.Exchange(ref _since, 0) != Stopped)
             return;
         lock (_lock)
-            Lua.AllowSteps(_state);
+            Lua.AllowSteps(_main);
     }
 
     public void Dispose()
@@ -52,9 +70,11 @@ sealed class RunawayGuard : IDisposable
         lock (_lock)
         {
             long since = Volatile.Read(ref _since);
-            if (since > 0 && Environment.TickCount64 - since > _limit.TotalMilliseconds
-                && Interlocked.CompareExchange(ref _since, STOPPED, since) == since)
-                Lua.Stop(_state);
+            if (since <= 0 || Environment.TickCount64 - since <= _limit.TotalMilliseconds
+                || Interlocked.CompareExchange(ref _since, Stopped, since) != since)
+                return;
+            Lua.StopCaller(_main);
+            Lua.Stop(_running);
         }
     }
 }

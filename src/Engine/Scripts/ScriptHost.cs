@@ -13,22 +13,8 @@ namespace Oxnyl.Engine;
 /// </summary>
 public sealed unsafe class ScriptHost : IDisposable
 {
-    // Slots of the machine's registry.
-    internal const int ENUM_VALUES = 1001;
-    internal const int READ = 1002;
-    internal const int CALL_MEMBER = 1003;
-    internal const int MAKE_SHAPE = 1004;
-    internal const int SHAPES = 1005;
-    internal const int JSON_ARRAY = 1006;
-    internal const int JSON_OBJECT = 1007;
-    const int READ_PATH = 1008;
-    const int ADD_LIBRARY = 1009;
-    const int REFERENCES = 1010;
-    const int FUNCTION_NUMBERS = 1011;
-    const int OBJECTS = 1012;
-
     /// <summary>Answered instead of results when a native call fails.</summary>
-    const nint FAILED = 1;
+    const nint Failed = 1;
 
     readonly nint _main;
     readonly GCHandle _handle;
@@ -49,13 +35,13 @@ public sealed unsafe class ScriptHost : IDisposable
         *(nint*)(_main - sizeof(nint)) = GCHandle.ToIntPtr(_handle);
         Lua.OpenLibraries(_main);
         _guard = new RunawayGuard(_main);
-        References = new ReferenceTable(this, REFERENCES, FUNCTION_NUMBERS);
-        Objects = new ObjectTable(this, OBJECTS);
+        References = new ReferenceTable(this, RegistrySlot.References, RegistrySlot.FunctionNumbers);
+        Objects = new ObjectTable(this, RegistrySlot.Objects);
         Shapes = new ShapeTable(this);
-        foreach (int slot in (ReadOnlySpan<int>)[ENUM_VALUES, SHAPES, REFERENCES, JSON_ARRAY, JSON_OBJECT])
+        foreach (int slot in (ReadOnlySpan<int>)[RegistrySlot.EnumValues, RegistrySlot.Shapes, RegistrySlot.References, RegistrySlot.JsonArray, RegistrySlot.JsonObject])
             MakeTable(slot);
-        MakeTable(FUNCTION_NUMBERS, "k");
-        MakeTable(OBJECTS, "v");
+        MakeTable(RegistrySlot.FunctionNumbers, "k");
+        MakeTable(RegistrySlot.Objects, "v");
         OpenBorder();
     }
 
@@ -95,7 +81,7 @@ public sealed unsafe class ScriptHost : IDisposable
     public void AddLoader(Func<string, byte[]?> loader) => _loaders.Add(loader);
 
     /// <summary>Offers a built-in module to <c>require</c>: "rapidjson" whole; of "lpeg", "pb" and "ffi" a little.</summary>
-    public void AddLibrary(string name) => CallOwn(ADD_LIBRARY, name, static (_, _) => true);
+    public void AddLibrary(string name) => CallOwn(RegistrySlot.AddLibrary, name, static (_, _) => true);
 
     /// <summary>Lets a type cross as a string of bytes.</summary>
     public static void TreatAsBytes<T>(Func<T, byte[]> toBytes, Func<byte[], T> fromBytes)
@@ -125,10 +111,10 @@ public sealed unsafe class ScriptHost : IDisposable
     /// A global value by its names joined with ".": a function as a delegate, a table as an interface, anything else as its type. Null when there
     /// is none.
     /// </summary>
-    public T? Get<T>(string path) => CallOwn(READ_PATH, path, static (host, state) => Crossing.Convert<T?>.Read(host, state, -1));
+    public T? Get<T>(string path) => CallOwn(RegistrySlot.ReadPath, path, static (host, state) => Crossing.Convert<T?>.Read(host, state, -1));
 
     /// <summary>Gives the scripts a global value.</summary>
-    public void Set<T>(string name, T value) => CallOwn(READ_PATH, "_G", (host, state) =>
+    public void Set<T>(string name, T value) => CallOwn(RegistrySlot.ReadPath, "_G", (host, state) =>
     {
         Lua.Push(state, name);
         Crossing.Convert<T>.Push(value, host, state);
@@ -228,7 +214,7 @@ public sealed unsafe class ScriptHost : IDisposable
         catch (Exception e)
         {
             Lua.SetTop(state, 0);
-            Lua.PushPointer(state, FAILED);
+            Lua.PushPointer(state, Failed);
             Lua.Push(state, Describe(e, entry));
             return 2;
         }
@@ -266,7 +252,7 @@ public sealed unsafe class ScriptHost : IDisposable
 
     static ScriptException TakeError(nint state) => new(Lua.Type(state, -1) switch
     {
-        LuaType.String or LuaType.Number => Lua.ToText(state, -1).Replace(Lua.STOPPED, Lua.StoppedAt + "stopped, as it did not come to an end"),
+        LuaType.String or LuaType.Number => Lua.ToText(state, -1).Replace(Lua.StoppedMark, Lua.StoppedAt + "stopped, as it did not come to an end"),
         var type => $"the error is a value of type {type.ToString().ToLowerInvariant()}",
     });
 
@@ -281,18 +267,18 @@ public sealed unsafe class ScriptHost : IDisposable
         Lua.NewTable(state, 0, 16);
         foreach (var (name, call) in (ReadOnlySpan<(string, NativeCall)>)[
             ("load", LoadModule), ("class", FindClass), ("exists", Exists), ("print", Print), ("text", Text), ("same", Same),
-            ("walk", ScriptWalk.Start), ("step", ScriptWalk.Step),
+            ("switch", Switch), ("walk", ScriptWalk.Start), ("step", ScriptWalk.Step),
             ("json_encode", JsonText.Encode), ("json_decode", JsonText.Decode), ("json_marks", JsonText.Marks), ("json_null", JsonText.Null)])
         {
             Lua.Push(state, name);
             PushCall(state, call, name);
             Lua.RawSet(state, -3);
         }
-        Lua.PushPointer(state, FAILED);
-        int[] slots = [MAKE_SHAPE, READ_PATH, CALL_MEMBER, READ, ADD_LIBRARY];
+        Lua.PushPointer(state, Failed);
+        int[] slots = [RegistrySlot.MakeShape, RegistrySlot.ReadPath, RegistrySlot.CallMember, RegistrySlot.Read, RegistrySlot.AddLibrary];
         Call(state, 2, slots.Length);
         for (int i = slots.Length - 1; i >= 0; i--)
-            Lua.RawSet(state, Lua.REGISTRY, slots[i]);
+            Lua.RawSet(state, Lua.Registry, slots[i]);
     }
 
     void MakeTable(int slot, string? weak = null)
@@ -306,7 +292,7 @@ public sealed unsafe class ScriptHost : IDisposable
             Lua.RawSet(_main, -3);
             Lua.SetMetatable(_main, -2);
         }
-        Lua.RawSet(_main, Lua.REGISTRY, slot);
+        Lua.RawSet(_main, Lua.Registry, slot);
     }
 
     T CallOwn<T>(int function, string argument, Func<ScriptHost, nint, T> read)
@@ -315,7 +301,7 @@ public sealed unsafe class ScriptHost : IDisposable
         ObjectDisposedException.ThrowIf(state == 0, this);
         try
         {
-            Lua.RawGet(state, Lua.REGISTRY, function);
+            Lua.RawGet(state, Lua.Registry, function);
             Lua.Push(state, argument);
             Call(state, 1, 1);
             return read(this, state);
@@ -352,6 +338,12 @@ public sealed unsafe class ScriptHost : IDisposable
             return 0;
         host.Objects.Push(state, type);
         return 1;
+    }
+
+    static int Switch(ScriptHost host, nint state)
+    {
+        host._guard.Switch(Lua.ToThread(state, 1));
+        return 0;
     }
 
     static int Exists(ScriptHost host, nint state)

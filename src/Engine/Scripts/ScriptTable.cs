@@ -20,7 +20,7 @@ public sealed class ScriptTable : ScriptReference
     /// <summary>A value as a type; also one that the table inherits.</summary>
     public T? Get<T>(object key) => With(key, static (host, state, key) =>
     {
-        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.READ);
+        Lua.RawGet(state, Lua.Registry, RegistrySlot.Read);
         Lua.PushCopy(state, -2);
         Crossing.PushAny(key, host, state);
         host.Call(state, 2, 1);
@@ -60,7 +60,7 @@ public sealed class ScriptTable : ScriptReference
         try
         {
             Lua.CheckStack(state, arguments.Length + more.Length + 8);
-            Lua.RawGet(state, Lua.REGISTRY, ScriptHost.CALL_MEMBER);
+            Lua.RawGet(state, Lua.Registry, RegistrySlot.CallMember);
             Push(state);
             Lua.Push(state, name);
             foreach (var argument in arguments)

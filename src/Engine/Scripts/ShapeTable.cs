@@ -6,8 +6,8 @@ namespace Oxnyl.Engine;
 /// <summary>What scripts find on native objects: one shape for the objects of a class, one for the class itself, made at first use.</summary>
 sealed class ShapeTable(ScriptHost host)
 {
-    const BindingFlags OF_OBJECT = BindingFlags.Public | BindingFlags.Instance;
-    const BindingFlags OF_CLASS = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
+    const BindingFlags OfObject = BindingFlags.Public | BindingFlags.Instance;
+    const BindingFlags OfClass = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
 
     readonly Dictionary<Type, int> _objects = [];
     readonly Dictionary<Type, int> _classes = [];
@@ -48,13 +48,13 @@ sealed class ShapeTable(ScriptHost host)
 
     static void Push(nint state, int number)
     {
-        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.SHAPES);
+        Lua.RawGet(state, Lua.Registry, RegistrySlot.Shapes);
         Lua.RawGet(state, -1, number);
         Lua.DropBelowTop(state);
     }
 
     static bool IsList(Type type) => type.IsArray || typeof(IList).IsAssignableFrom(type)
-        || type.GetProperty("Item", OF_OBJECT, null, null, [typeof(int)], null) != null && type.GetProperty("Count", OF_OBJECT) != null
+        || type.GetProperty("Item", OfObject, null, null, [typeof(int)], null) != null && type.GetProperty("Count", OfObject) != null
             && MapOf(type) == null;
 
     static Type? MapOf(Type type) =>
@@ -64,7 +64,7 @@ sealed class ShapeTable(ScriptHost host)
     {
         Lua.CheckStack(state, 20);
         string name = Crossing.NameOf(type);
-        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.MAKE_SHAPE);
+        Lua.RawGet(state, Lua.Registry, RegistrySlot.MakeShape);
         Lua.Push(state, name);
         if (sort == "class")
             host.PushCall(state, (_, at) => FindInClass(at, type, name), name);
@@ -76,7 +76,7 @@ sealed class ShapeTable(ScriptHost host)
             ScriptHost.PushFinalizer(state);
         Lua.Push(state, sort);
         host.Call(state, 4, 1);
-        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.SHAPES);
+        Lua.RawGet(state, Lua.Registry, RegistrySlot.Shapes);
         Lua.PushCopy(state, -2);
         Lua.RawSet(state, -2, ++_count);
         Lua.Pop(state);
@@ -94,7 +94,7 @@ sealed class ShapeTable(ScriptHost host)
         switch (name)
         {
             case "#":
-                var length = type.GetProperty("Count", OF_OBJECT) ?? type.GetProperty("Length", OF_OBJECT);
+                var length = type.GetProperty("Count", OfObject) ?? type.GetProperty("Length", OfObject);
                 return length == null ? 0 : PushProperty(state, length, label);
             case "get_Item" or "set_Item" when type.IsSZArray:
                 return PushMethods(state, [Helper(name == "get_Item" ? nameof(GetItem) : nameof(SetItem), type.GetElementType()!)], label, 1);
@@ -110,9 +110,9 @@ sealed class ShapeTable(ScriptHost host)
                 return PushMethods(state, [Helper(name == "op_LessThan" ? nameof(IsBelow) : nameof(IsNotAbove), type)], label, 0);
         }
         if (name.StartsWith("op_", StringComparison.Ordinal))
-            return PushMethods(state, type.GetMember(name, MemberTypes.Method, OF_CLASS).Cast<MethodBase>(), label, 0);
+            return PushMethods(state, type.GetMember(name, MemberTypes.Method, OfClass).Cast<MethodBase>(), label, 0);
         // The root class is closed but for its text: GetType would lead out to the whole runtime.
-        var members = type.GetMember(name, OF_OBJECT).Where(member => member.DeclaringType != typeof(object) || name is "ToString" or "Equals").ToArray();
+        var members = type.GetMember(name, OfObject).Where(member => member.DeclaringType != typeof(object) || name is "ToString" or "Equals").ToArray();
         if (members.Length == 0 && SecondNameAttribute.Find(type, name) is { } field)
             return PushValueMember(state, [field], label);
         if (members.All(member => member is MethodInfo))
@@ -137,7 +137,7 @@ sealed class ShapeTable(ScriptHost host)
                 constructors = constructors.Append(Helper(nameof(MakeEmpty), type));
             return PushMethods(state, constructors, shape, 0);
         }
-        var members = type.GetMember(name, MemberTypes.All, OF_CLASS);
+        var members = type.GetMember(name, MemberTypes.All, OfClass);
         if (members is [Type nested])
         {
             Lua.Push(state, (long)Member.Constant);

@@ -70,7 +70,7 @@ sealed unsafe class ValueKind<T> : ValueKind
     void PushShared(ScriptHost host, nint state, T value)
     {
         long key = (long)Id << 32 ^ Crossing.EnumToInteger(value);
-        Lua.RawGet(state, Lua.REGISTRY, ScriptHost.ENUM_VALUES);
+        Lua.RawGet(state, Lua.Registry, RegistrySlot.EnumValues);
         if (Lua.RawGet(state, -1, key) != LuaType.Userdata)
         {
             Lua.Pop(state);

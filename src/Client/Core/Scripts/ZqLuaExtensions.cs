@@ -7,8 +7,8 @@ namespace Oxnyl.Client;
 /// <summary>What scripts do with engine objects, as methods of them. Each does nothing when its object is missing or destroyed.</summary>
 public static class ZqLuaExtensions
 {
-    const int MANY_LOOPS = 10_000;
-    const int MANY_TEXT_LOOPS = 100_000;
+    const int ManyLoops = 10_000;
+    const int ManyTextLoops = 100_000;
 
     public static void SetPos(this Component? component, float x, float y, float z)
     {
@@ -114,7 +114,7 @@ public static class ZqLuaExtensions
             return;
         component.Transform.KillTweens();
         component.Transform.LocalScale = Vector3.One;
-        component.Transform.ScaleTo(value, duration).Ease(Ease.Linear).Loops(MANY_LOOPS, (LoopKind)loopType);
+        component.Transform.ScaleTo(value, duration).Ease(Ease.Linear).Loops(ManyLoops, (LoopKind)loopType);
     }
 
     public static void DoText(this Text? text, string? content, float duration, int loopType)
@@ -123,7 +123,7 @@ public static class ZqLuaExtensions
             return;
         text.PauseTweens();
         text.IsRich = true;
-        text.TypeOut(content ?? "", duration).Loops(MANY_TEXT_LOOPS, (LoopKind)loopType);
+        text.TypeOut(content ?? "", duration).Loops(ManyTextLoops, (LoopKind)loopType);
     }
 
     public static Tween? DoNumber(this Text? text, int from, int to, float duration) => text.OrNone()?.CountTo(from, to, duration);
