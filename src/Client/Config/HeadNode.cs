@@ -21,6 +21,9 @@ public sealed class HeadNode
     Type? _owner;
     FieldInfo? _column;
 
+    /// <summary>The members of the column's enumeration, by the names met so far: to parse each anew would take a sixth of the time.</summary>
+    Dictionary<string, object?>? _members;
+
     public HeadNode() { }
 
     public HeadNode(string name, string typename, Kind kind)
@@ -63,7 +66,10 @@ public sealed class HeadNode
         foreach (var child in children)
         {
             object value = child.ReadRecursively(br, row, out bool isEnum);
-            SetValue(child.ColumnOf(row), child.name, value, row, isEnum);
+            var column = child.ColumnOf(row);
+            if (isEnum && column != null && child.MemberOf(column.FieldType, (string)value) is { } member)
+                (value, isEnum) = (member, false);
+            SetValue(column, child.name, value, row, isEnum);
         }
     }
 
@@ -137,6 +143,14 @@ public sealed class HeadNode
             _column = _owner.GetField(name);
         }
         return _column;
+    }
+
+    /// <summary>The member of an enumeration by its name; null when it has none.</summary>
+    object? MemberOf(Type type, string text)
+    {
+        if ((_members ??= []).TryGetValue(text, out object? member))
+            return member;
+        return _members[text] = type.IsEnum && text.Length > 0 && Enum.TryParse(type, text, out member) ? member : null;
     }
 
     static void SetValue(FieldInfo? column, string name, object? value, object record, bool isEnum)

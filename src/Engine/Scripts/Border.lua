@@ -45,6 +45,8 @@ local function new_shape(name, find, free, sort)
             methods[key] = first
         elseif kind == PROPERTY then
             getters[key], setters[key] = first or false, second or false
+        else
+            methods[key] = false
         end
         return kind ~= nil
     end
@@ -52,8 +54,8 @@ local function new_shape(name, find, free, sort)
     local function method(key)
         local known = methods[key]
         if known == nil then
-            known = learn(key) and methods[key] or false
-            methods[key] = known
+            learn(key)
+            known = methods[key]
         end
         return known
     end
