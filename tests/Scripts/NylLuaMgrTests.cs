@@ -76,6 +76,17 @@ public sealed class NylLuaMgrTests : IDisposable
     }
 
     [Fact]
+    public void Scripts_know_every_class_of_the_list_that_is_built()
+    {
+        string[] stillToCome =
+        [
+            "BagManager", "BasisSkillInfo", "ItemInfo", "RankRow", "NylSkillMgr", "NylExhibitionBase", "NylUiRoleModelShow", "UIGroup", "NylEmptyRaycast",
+            "ZqSystemType",
+        ];
+        Assert.Empty(_manager.luaEnv.Classes.Missing.Except(stillToCome));
+    }
+
+    [Fact]
     public void Scripts_hear_and_raise_the_game_s_events()
     {
         _manager.luaEnv.Run("""
@@ -113,6 +124,9 @@ public sealed class NylLuaMgrTests : IDisposable
     [Fact]
     public void Scripts_place_and_change_objects()
     {
+        var effect = new SceneObject("effect", rect: true) { Tag = "EffectL0" }.AddComponent<Text>();
+        effect.Object.AddComponent<NylEffectPoolController>();
+        _manager.luaEnv.Set("effect", effect);
         _manager.luaEnv.Run("""
             local view = CS.SceneObject('view', nil, true)
             transform = view.Transform
@@ -130,6 +144,7 @@ public sealed class NylLuaMgrTests : IDisposable
             text.Shadow = CS.Vector2(1, -1)
             text:OnEnabledShadow(false)
             shadow = text.ShowsShadow
+            effect:ChangeEffectAddLayer(2)
             transform:OnForceRebuildLayout()
             text:DestroyObj()
             isNull = text:IsNull()
@@ -139,6 +154,7 @@ public sealed class NylLuaMgrTests : IDisposable
         Assert.Equal(new System.Numerics.Vector2(40, 20), transform.Size);
         Assert.Equal(90, transform.LocalAngles.Y, 0.01f);
         Assert.Equal(7, _manager.luaEnv.Get<int>("order"));
+        Assert.Equal(2, effect.SortingOrder);
         Assert.False(_manager.luaEnv.Get<bool>("shadow"));
         Assert.False(_manager.luaEnv.Get<bool>("isNull"));
         _world.RunFrame(0.25f);

@@ -108,6 +108,11 @@ public static class ZqLuaExtensions
 
     public static void ChangeObjAddLayer(this Component? component, int layer) => ChangeOrder(component, layer, isAdded: true);
 
+    /// <summary>The same for an effect of the pool, until it is hidden.</summary>
+    public static void ChangeEffectLayer(this Component? component, int layer) => EffectOf(component)?.ChangeEffectLayer(layer);
+
+    public static void ChangeEffectAddLayer(this Component? component, int layer) => EffectOf(component)?.ChangeEffectAddLayer(layer);
+
     public static void DoScale(this Component? component, float value, float duration, int loopType)
     {
         if (!component.Exists())
@@ -135,6 +140,8 @@ public static class ZqLuaExtensions
 
     /// <summary>The number as a float is written, without the digits that come from its binary form.</summary>
     static double Written(float value) => double.Parse(value.ToString("G7", CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
+
+    static NylEffectPoolController? EffectOf(Component? component) => component.OrNone()?.Object.GetComponent<NylEffectPoolController>();
 
     static RectTransform? RectOf(Component? component) => component.OrNone()?.Object.Rect;
 
