@@ -1,5 +1,6 @@
 using System.Globalization;
 using Oxnyl.Engine;
+using Oxnyl.Protocol;
 using Q7GameMessage;
 using ZqNetWork;
 
@@ -143,6 +144,7 @@ public sealed class NylNetMgr : Component
 
     protected override void OnCreated()
     {
+        Task.Run(MessageTypes.Prepare);
         Login.Instance.OnLoginComplete += OnLoginComplete;
         Login.Instance.ErrorSocket += LoginErrorInfo;
         Login.Instance.CloseSocket += LoginClose;

@@ -69,7 +69,7 @@ public sealed partial class NylSceneMgr : Component
     {
         Core.TimerMgr.AddTimer(() =>
         {
-            GC.Collect();
+            CollectGarbage();
             return true;
         }, 300, 480, 0);
         SceneRoot = new SceneObject("SceneRoot");
@@ -252,6 +252,9 @@ public sealed partial class NylSceneMgr : Component
         }
     }
 
+    /// <summary>All of it, but beside the game, which goes on.</summary>
+    static void CollectGarbage() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+
     static bool IsMirror(Config_Scene mirror, Config_Scene of) => mirror.SceneType == ZqSceneType.MirrorScene && mirror.OriginSceneUid == of.UID;
 
     void Travel(int sceneId, long own, int copyId)
@@ -349,7 +352,7 @@ public sealed partial class NylSceneMgr : Component
             yield return null;
 
         scene.OnDataComplete();
-        GC.Collect();
+        CollectGarbage();
         NylLuaMgr.Instance.OnFullLuaGc();
         IsLoadOver = true;
     }
