@@ -55,6 +55,21 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void A_revival_gives_the_unit_its_life_and_frees_the_camera()
+    {
+        EnterLobby();
+        EnterTable();
+        var master = Core.SceneMgr.currentScene!.Master!;
+        var camera = NylCamController.Instance!;
+        camera.IsStopController = true;
+        foreach (var (hp, isStopped) in new[] { (500, true), (0, true), (0, true), (700, false) })
+        {
+            Gate.Instance.PlayerAvatar!.AttrInfo.ConvertFromPbInfo(new() { MaxHp = 1000, Hp = hp }, Gate.Instance.PlayerAvatar, true);
+            Assert.Equal((hp, isStopped), (master.Hp, camera.IsStopController));
+        }
+    }
+
+    [Fact]
     public void Another_player_at_the_table_has_a_unit_until_he_leaves()
     {
         EnterLobby();

@@ -15,11 +15,14 @@ interface IPeer
 
 /// <summary>
 /// One client's connection. Sending never waits: a client that does not read is dropped once too much waits for it, and one that sends nothing whole
-/// for too long is dropped as well.
+/// for too long is dropped as well. One that sends without end has to wait, so that the others get their turn.
 /// </summary>
 sealed class Connection(Socket socket, TimeSpan silenceLimit)
 {
     const int MaxWaiting = 8 << 20;
+
+    /// <summary>So many packets are taken from a client at a turn of so many milliseconds.</summary>
+    const int MaxPackets = 200, TurnMs = 100;
 
     /// <summary>How long a closed connection may take to hand over what was sent last.</summary>
     static readonly TimeSpan _farewell = TimeSpan.FromSeconds(3);
@@ -72,6 +75,8 @@ sealed class Connection(Socket socket, TimeSpan silenceLimit)
     async Task Read(IPeer peer)
     {
         var reader = new PacketReader();
+        int packets = 0;
+        long start = Environment.TickCount64;
         _end.CancelAfter(silenceLimit);
         while (true)
         {
@@ -79,11 +84,18 @@ sealed class Connection(Socket socket, TimeSpan silenceLimit)
             if (count == 0)
                 return;
             reader.Commit(count);
-            bool isWhole = false;
-            for (; reader.TryRead(out int id, out var body); isWhole = true)
+            int before = packets;
+            for (; reader.TryRead(out int id, out var body); packets++)
                 peer.Receive(id, body);
-            if (isWhole && !_isClosing)
+            if (packets > before && !_isClosing)
                 _end.CancelAfter(silenceLimit);
+
+            int rest = TurnMs - (int)(Environment.TickCount64 - start);
+            if (rest > 0 && packets < MaxPackets)
+                continue;
+            if (rest > 0)
+                await Task.Delay(rest, _end.Token);
+            (packets, start) = (0, Environment.TickCount64);
         }
     }
 

@@ -30,9 +30,10 @@ public sealed class GameWorld(ServerOptions options)
     /// <summary>The account of the visitor with this device, made at his first visit.</summary>
     public Account Visitor(string device)
     {
-        if (!_visitors.TryGetValue(device, out var account))
-            _accounts[++_lastUser] = _visitors[device] = account = new Account(_lastUser, LoginMethod.Visitor) { IsGameMaster = Options.GameMasters.Contains(device) };
-        return account;
+        if (_visitors.TryGetValue(device, out var known))
+            return known;
+        var account = new Account(++_lastUser, LoginMethod.Visitor) { IsGameMaster = Options.GameMasters.Contains(device) };
+        return _accounts[account.UserId] = _visitors[device] = account;
     }
 
     public Role CreateRole(Account account)
