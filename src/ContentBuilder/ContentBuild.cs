@@ -30,14 +30,14 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
         for (int i = 0; i < files.Count; i++)
         {
             if (TemplateConverter.Takes(files[i]))
-                entries[i] = Try(files[i], () => [templates.Convert(files[i])]);
+                entries[i] = Try(files[i], () => templates.Convert(files[i]) is { } entry ? [entry] : []);
         }
         var tables = TablePacker.Pack(_content, _errors);
         if (_errors.Count > 0)
             return;
         var built = entries.SelectMany(list => list).Concat(tables).ToList();
-        Write(built, templates.Needs);
         CopyData(key);
+        Write(built, templates.Needs);
         cache.DropUnused();
     }
 
@@ -84,6 +84,7 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
     void CopyData(string key)
     {
         string source = Path.Combine(_content, "data");
+        Directory.CreateDirectory(_data);
         foreach (string file in Directory.EnumerateFiles(source))
             File.Copy(file, Path.Combine(_data, Path.GetFileName(file)), overwrite: true);
         // The boot record carries the key under which this build's scripts are enciphered.

@@ -14,8 +14,8 @@ namespace Oxnyl.ContentBuilder;
 /// <param name="Makes">The class of the assets that the game loads from it.</param>
 sealed record Converter(string? ResultEnding, Type Makes, Func<byte[], string, (byte[] Bytes, string Settings)> Convert)
 {
-    /// <summary>Worth keeping from one build to the next.</summary>
-    public bool IsSlow { get; init; }
+    /// <summary>The class that does the work when that takes long: results are kept from one build to the next until its assembly changes.</summary>
+    public Type? SlowPart { get; init; }
 }
 
 static class Converters
@@ -24,7 +24,7 @@ static class Converters
 
     static readonly Dictionary<string, Converter> _byEnding = new()
     {
-        [".svg"] = new(".png", typeof(Sprite), (bytes, _) => Draw(bytes)) { IsSlow = true },
+        [".svg"] = new(".png", typeof(Sprite), (bytes, _) => Draw(bytes)) { SlowPart = typeof(Converters) },
         [".png"] = _asItIs with { Makes = typeof(Sprite) },
         [".jpg"] = _asItIs with { Makes = typeof(Sprite) },
         [".ttf"] = _asItIs with { Makes = typeof(FontAsset) },
@@ -33,7 +33,7 @@ static class Converters
         [".txt"] = _asItIs,
         [".model"] = new(null, typeof(Model), (bytes, _) => (Checked(bytes, Model.Check), "")),
         [".anim"] = new(null, typeof(AnimationSet), (bytes, _) => (Checked(bytes, AnimationSet.Check), "")),
-        [".synth"] = new(".wav", typeof(SoundClip), (bytes, _) => (Synth.Render(bytes), "")) { IsSlow = true },
+        [".synth"] = new(".wav", typeof(SoundClip), (bytes, _) => (Synth.Render(bytes), "")) { SlowPart = typeof(Synth) },
         [".wav"] = _asItIs with { Makes = typeof(SoundClip) },
         [".ogg"] = _asItIs with { Makes = typeof(SoundClip) },
         [".lua"] = new(".bytes", typeof(TextAsset), (bytes, key) => (Encipher(bytes, key), "")),
@@ -53,7 +53,9 @@ static class Converters
         using var stream = new MemoryStream(svg);
         if (picture.Load(stream) is not { } drawing || drawing.CullRect.IsEmpty)
             throw new ContentException("it is not a drawing that can be read");
-        float scale = float.Parse(root.Attribute("data-scale")?.Value ?? "1", CultureInfo.InvariantCulture);
+        string scaleText = root.Attribute("data-scale")?.Value ?? "1";
+        if (!float.TryParse(scaleText, CultureInfo.InvariantCulture, out float scale) || scale is not (> 0 and <= 16))
+            throw new ContentException($"data-scale is \"{scaleText}\", not a number up to 16");
         using var bitmap = new SKBitmap(new SKImageInfo(
             (int)MathF.Ceiling(drawing.CullRect.Width * scale), (int)MathF.Ceiling(drawing.CullRect.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(bitmap))

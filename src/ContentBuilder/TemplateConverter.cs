@@ -10,13 +10,44 @@ sealed class TemplateConverter(AssetIndex assets)
 {
     readonly Dictionary<SourceFile, List<TreeNode>> _trees = [];
     readonly HashSet<SourceFile> _open = [];
+    readonly Dictionary<SourceFile, (BuiltEntry? Entry, ContentException? Mistake)> _done = [];
 
     /// <summary>The bundles that each bundle needs.</summary>
     public Dictionary<string, HashSet<string>> Needs { get; } = [];
 
     public static bool Takes(SourceFile file) => file.Ending is ".tree" or ".scene";
 
-    public BuiltEntry Convert(SourceFile file)
+    /// <summary>Null when the file begins as one with a mistake, which is told there.</summary>
+    public BuiltEntry? Convert(SourceFile file)
+    {
+        var (entry, mistake) = ConvertOnce(file);
+        return mistake == null ? entry : throw mistake;
+    }
+
+    (BuiltEntry? Entry, ContentException? Mistake) ConvertOnce(SourceFile file)
+    {
+        if (_done.TryGetValue(file, out var known))
+            return known;
+        _open.Add(file);
+        try
+        {
+            return _done[file] = (Build(file), null);
+        }
+        catch (ContentException e)
+        {
+            return _done[file] = (null, e);
+        }
+        catch (BrokenBasisException)
+        {
+            return _done[file] = (null, null);
+        }
+        finally
+        {
+            _open.Remove(file);
+        }
+    }
+
+    BuiltEntry Build(SourceFile file)
     {
         var trees = Read(file);
         if (trees.Count == 0 || (trees.Count > 1 && file.Ending == ".tree"))
@@ -35,10 +66,7 @@ sealed class TemplateConverter(AssetIndex assets)
     {
         if (_trees.TryGetValue(file, out var known))
             return known.ConvertAll(Copy);
-        if (!_open.Add(file))
-            throw new ContentException($"\"{file.Key}\" begins as itself");
         var trees = TreeText.Parse(File.ReadAllText(file.FullPath)).ConvertAll(node => PutInBases(node, file, ""));
-        _open.Remove(file);
         _trees[file] = trees;
         return trees.ConvertAll(Copy);
     }
@@ -50,6 +78,10 @@ sealed class TemplateConverter(AssetIndex assets)
         if (node.Base == null)
             return node;
         var source = assets.Find(node.Base, file, node.Line, Takes);
+        if (_open.Contains(source))
+            throw new ContentException($"\"{source.Key}\" begins as itself", node.Line);
+        if (ConvertOnce(source).Entry == null)
+            throw new BrokenBasisException();
         var basis = Read(source)[0];
         // Its pictures are named from its own folder.
         Resolve(basis, source);
@@ -149,4 +181,6 @@ sealed class TemplateConverter(AssetIndex assets)
         type = type.IsArray ? type.GetElementType()! : type.IsGenericType ? type.GetGenericArguments()[0] : type;
         return type == typeof(SceneObject) || type.IsSubclassOf(typeof(Asset)) ? type : null;
     }
+
+    sealed class BrokenBasisException : Exception;
 }

@@ -58,6 +58,7 @@ public sealed class ContentBuildTests : IDisposable
     [InlineData("explorer/ui/x/bad.tree", "+ A\n  Image sprite=blue", "bad.tree(2): error: there is no \"blue\"")]
     [InlineData("explorer/ui/x/bad.tree", "+ A : bad", "begins as itself")]
     [InlineData("explorer/ui/x/bad.svg", "<svg", "bad.svg(1): error: ")]
+    [InlineData("explorer/ui/x/bad.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='1' height='1' data-scale='big'/>", "bad.svg: error: ")]
     [InlineData("explorer/ui/x/bad.doc", "", "no kind of content ends with \".doc\"")]
     public void A_mistake_names_its_file_and_leaves_the_last_build_in_place(string path, string text, string message)
     {
@@ -65,6 +66,18 @@ public sealed class ContentBuildTests : IDisposable
         Put($"resourcesx/{path}", text);
         Assert.Contains(message, Assert.Single(Build()));
         Assert.True(File.Exists(Path.Combine(_folder, "out/Res/explorer_ui_common")));
+    }
+
+    [Theory]
+    [InlineData("+ Basis\n  Image sprite=red\n  + Part\n      wrong", 4)]
+    [InlineData("+ Basis\n  Image sprite=blue", 2)]
+    [InlineData("+ Basis\n  Image sprite=red\n  Text colour=#ffffff", 3)]
+    public void A_mistake_in_a_template_is_told_where_it_stands_and_not_by_those_that_begin_with_it(string basis, int line)
+    {
+        Put("resourcesx/explorer/ui/common/basis.tree", basis);
+        Put("resourcesx/explorer/ui/lobby/first.tree", "+ First : ui/common/basis");
+        Put("resourcesx/explorer/ui/lobby/second.tree", "+ Second\n  + Part : ui/common/basis");
+        Assert.Contains($"basis.tree({line}): error: ", Assert.Single(Build()));
     }
 
     void Put(string path, string text)
