@@ -70,6 +70,7 @@ public sealed class WindowHost : IDisposable
     {
         _sound?.Dispose();
         World.Dispose();
+        (World.Input as IDisposable)?.Dispose();
         Raylib.CloseWindow();
     }
 }

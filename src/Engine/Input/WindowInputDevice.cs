@@ -4,7 +4,7 @@ using Raylib_cs;
 namespace Oxnyl.Engine;
 
 /// <summary>Mouse and keyboard of the open window.</summary>
-sealed class WindowInputDevice : IInputDevice
+sealed class WindowInputDevice : IInputDevice, IDisposable
 {
     static readonly (KeyboardKey Key, ControlKeys Control)[] _keys =
     [
@@ -13,6 +13,9 @@ sealed class WindowInputDevice : IInputDevice
         (KeyboardKey.Left, ControlKeys.Left), (KeyboardKey.Right, ControlKeys.Right), (KeyboardKey.Home, ControlKeys.Home),
         (KeyboardKey.End, ControlKeys.End),
     ];
+
+    readonly QuickClicks _quickClicks = new();
+    bool _wasDown;
 
     public string Clipboard
     {
@@ -26,10 +29,14 @@ sealed class WindowInputDevice : IInputDevice
         var window = new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
         var pixels = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         var mouse = Raylib.GetMousePosition();
+        bool isDown = Raylib.IsMouseButtonDown(MouseButton.Left);
+        // A click that is over already is held for one frame.
+        isDown |= _quickClicks.TakePress() && !_wasDown && Raylib.IsCursorOnScreen();
+        _wasDown = isDown;
         var state = new InputState
         {
             Pointer = new Vector2(mouse.X, window.Y - mouse.Y) * pixels / Vector2.Max(window, Vector2.One),
-            IsPointerDown = Raylib.IsMouseButtonDown(MouseButton.Left),
+            IsPointerDown = isDown,
             Wheel = Raylib.GetMouseWheelMove(),
             Typed = "",
         };
@@ -51,4 +58,6 @@ sealed class WindowInputDevice : IInputDevice
             state.Typed += char.ConvertFromUtf32(character);
         return state;
     }
+
+    public void Dispose() => _quickClicks.Dispose();
 }
