@@ -32,7 +32,9 @@ public sealed class LoginTests : IDisposable
         _game.RunUntil(() => Views.GetViewActive(Prompt));
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Views.GetViewActive(Login));
+        CheckPictures();
         _game.EnterLobby();
+        CheckPictures();
     }
 
     [Fact]
@@ -58,6 +60,17 @@ public sealed class LoginTests : IDisposable
     {
         var stopped = server.DisposeAsync().AsTask();
         _game.RunUntil(() => stopped.IsCompleted);
+    }
+
+    /// <summary>What a scene or view shows must not have been released with the one before it.</summary>
+    void CheckPictures()
+    {
+        var scenes = _game.World.Scenes;
+        foreach (var visual in scenes.All.Append(scenes.Lasting).SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsBelow<Visual>()))
+        {
+            foreach (var setting in ComponentShape.For(visual.GetType()).Settings)
+                Assert.False(setting.Get(visual) is Asset { IsDestroyed: true }, $"{visual} has lost its {setting.Name}");
+        }
     }
 
     static string TextIn(int view, string path) => Views.GetViewTransform(view)!.Find(path)!.Object.GetComponent<Text>()!.Content;

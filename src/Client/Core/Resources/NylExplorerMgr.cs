@@ -200,7 +200,11 @@ public sealed partial class NylExplorerMgr : Component
         var request = _bundles.Take(BundleFile(name), SceneKey(name))?.LoadLater(name, typeof(SceneAsset));
         yield return request;
         if (request?.Asset is SceneAsset scene)
+        {
             World.Current.Scenes.Load(scene, additive);
+            // At the next visit it is read anew: the pictures that it shows may have been released by then.
+            scene.DestroyNow();
+        }
         else
             Log.Error($"There is no scene \"{name}\"");
         callback?.Invoke();
