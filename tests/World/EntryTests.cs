@@ -8,7 +8,7 @@ namespace Oxnyl.Tests.GameWorld;
 
 public sealed class EntryTests : IDisposable
 {
-    const int Lobby = 1001, Table = 2001;
+    const int Lobby = 1001, Table = 2001, Mirror = 9001;
 
     readonly ClientFixture _client = new();
 
@@ -67,6 +67,34 @@ public sealed class EntryTests : IDisposable
             Gate.Instance.PlayerAvatar!.AttrInfo.ConvertFromPbInfo(new() { MaxHp = 1000, Hp = hp }, Gate.Instance.PlayerAvatar, true);
             Assert.Equal((hp, isStopped), (master.Hp, camera.IsStopController));
         }
+    }
+
+    [Fact]
+    public void A_scene_and_its_mirror_share_their_units()
+    {
+        EnterLobby();
+        EnterTable();
+        var table = Core.SceneMgr.currentScene!;
+        var master = table.Master!;
+        Config_Scene.SetData(Mirror, new Config_Scene { UID = Mirror, SceneType = ZqSceneType.MirrorScene, OriginSceneUid = Table });
+        Core.SceneMgr.EnterScene(Mirror);
+        _client.RunFrame();
+        var mirror = Core.SceneMgr.currentScene!;
+        Assert.NotSame(table, mirror);
+        Assert.Equal((Mirror, true, false), (mirror.Scene, mirror.IsEnter, table.IsEnter));
+        Core.SceneMgr.EnterScene(Table);
+        _client.RunFrame();
+        Assert.Same(table, Core.SceneMgr.currentScene);
+        Assert.True(table.IsEnter);
+        Assert.Same(master, table.Master.OrNone());
+        Assert.Equal((0f, Table), (LoadingScreen.Alpha, table.Scene));
+
+        // From elsewhere the way leads through the scene that it mirrors.
+        Core.SceneMgr.LoadSceneWithEnterCopy(Lobby, 0);
+        _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylMainScene } && LoadingScreen.Alpha == 0);
+        Core.SceneMgr.LoadSceneWithEnterCopy(Mirror, 0);
+        _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylBattleScene } && LoadingScreen.Alpha == 0);
+        Assert.Equal((Table, Mirror), (Core.SceneMgr.currentScene!.Scene, Core.SceneMgr.SceneId));
     }
 
     [Fact]

@@ -234,12 +234,10 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         SceneMgr = NylSingle.GetSingle<NylSceneMgr>()!;
         ScreenAdaptation = NylSingle.GetSingle<NylCheckSwitchScreen>()!;
         GuideMgr = NylSingle.GetSingle<NylGuideMgr>()!;
-        NylSingle.GetSingle<NylMagicPool>();
         NylSingle.GetSingle<NylHttpDownLoad>();
         ExplorerMgr = NylSingle.GetSingle<NylExplorerMgr>()!;
         NylEventTrigger.OnInit();
         NylUnitTools.OnInit();
-        NylTriggerDataTools.OnInit();
         NylFactoryMgr.OnMakerNumber();
     }
 
