@@ -1,7 +1,12 @@
 using System.Net.Sockets;
 using Oxnyl.Server;
 
-int port = args is [var text] && int.TryParse(text, out int wanted) ? wanted : 16011;
+ushort port = 16011;
+if (args.Length > 1 || args is [var text] && !ushort.TryParse(text, out port))
+{
+    Console.Error.WriteLine("The server takes one argument: the port where clients log in, or 0 for any free one.");
+    return 1;
+}
 LocalServer server;
 try
 {
