@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Google.Protobuf.Collections;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
@@ -54,6 +55,43 @@ public sealed class EntityTests : IAsyncLifetime
         Assert.Equal((1, 30, 4), (monster.Position.X, monster.AttrInfo.Hp, monster.ShieldHp));
         Assert.Equal([new EquipSkillInfo(2, 0)], monster.EquipSkills);
         Assert.Empty(monster.BuffData);
+    }
+
+    [Fact]
+    public void What_the_server_changes_of_a_role_is_kept_and_told()
+    {
+        var self = Gate.Instance.PlayerAvatar!;
+        var typed = EntityEventDispatcher.Instance;
+        var seen = new List<string>();
+        EntityDeal.Instance.AddCall(EntityEventType.AvatarChangeProperty, (entity, _) => seen.Add($"properties of {entity!.ID}"));
+        EntityDeal.Instance.AddCall(EntityEventType.MyFightScoreChange, (_, args) => seen.Add($"score {args[0]} to {args[1]}"));
+        typed.AddListener(EntityEventType.AvatarBanOperate, (Avatar _, int type, bool isBanned) => seen.Add($"ban {type} {isBanned}"));
+        typed.AddListener(EntityEventType.AvatarAddBuff, (Avatar _, RepeatedField<PbBuffInfo> buffs) => seen.Add($"{buffs.Count} buffs"));
+        typed.AddListener(EntityEventType.AvatarRemoveBuff, (Avatar _, RepeatedField<long> buffs) => seen.Add($"no {string.Join(' ', buffs)}"));
+
+        PushToSelf(MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrInfo = new() { Hp = 7 } });
+        Assert.Equal(7, self.AttrInfo.Hp);
+        PushToSelf(MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrInfo = new() { Hp = 8 }, AttrBaseInfo = new() { Hp = 9 } });
+        PushToSelf(MsgId.CcShieldHpSync, new CC_ShieldHpSync { ShieldHpData = new() { ShieldHp = 3 } });
+        PushToSelf(MsgId.CcPlayerFightValue, new CC_PlayerFightValueSync { Value = 50, ShowChange = true });
+        PushToSelf(MsgId.CcPlayerFightValue, new CC_PlayerFightValueSync { Value = 50, EquipValue = 20, ShowChange = true });
+        foreach (int value in new[] { 3, -1 })
+        {
+            PushToSelf(MsgId.CcBanOperateDataSync, new CC_BanOperateDataSync
+            {
+                BanOperateData = { new PbBanOpearteUnitInfo { BanType = 5, BanValue = value } },
+            });
+        }
+        foreach (int id in new[] { 1, 2 })
+            PushToSelf(MsgId.CcAddBuffSync, new CC_AddBuffSync { BuffList = { new PbBuffInfo { BuffGuid = 77, BuffId = id } } });
+        Assert.Equal(2, Assert.Single(self.BuffData).Value.BuffId);
+        PushToSelf(MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { 76, 77 } });
+
+        Assert.Equal((8, 9, 3, 20, 0, 0), (self.AttrInfo.Hp, self.AttrBaseInfo.Hp, self.ShieldHp, self.Equipvalue, self.BanOperate[5], self.BuffData.Count));
+        string properties = $"properties of {self.ID}";
+        Assert.Equal([properties, properties, "score 0 to 50", "ban 5 True", "ban 5 False", "1 buffs", "1 buffs", "no 76 77"], seen);
+        EntityDeal.Instance.RemoveCall(EntityEventType.AvatarChangeProperty);
+        EntityDeal.Instance.RemoveCall(EntityEventType.MyFightScoreChange);
     }
 
     [Fact]
@@ -128,14 +166,18 @@ public sealed class EntityTests : IAsyncLifetime
 
     static Avatar Find(long id) => (Avatar)Gate.Instance.FindEntity(id)!;
 
-    /// <summary>Has the server push the message, and waits until the client has handled it.</summary>
-    void Push(MsgId id, IMessage message)
+    void Push(MsgId id, IMessage message) => Await(() => _player!.Push(id, message));
+
+    void PushToSelf(MsgId id, IMessage message) => Await(() => _player!.PushTo(_player.Role!.Guid, id, message));
+
+    /// <summary>Has the server send something, and waits until the client has handled it.</summary>
+    void Await(Action send)
     {
         string done = $"time {_client.Seen.Count}";
         lock (_server.World.Sync)
         {
-            _player!.Push(id, message);
-            _player.Push(MsgId.CcTestRtt, new CellTestRTTRep { Timestamp = _client.Seen.Count });
+            send();
+            _player!.Push(MsgId.CcTestRtt, new CellTestRTTRep { Timestamp = _client.Seen.Count });
         }
         _client.Await(done);
     }

@@ -9,7 +9,25 @@ public partial class Avatar
     /// <summary>The buffs in force by their guid.</summary>
     public Map<long, CBuffInfo> BuffData { get; } = new();
 
-    void RegisterBuffMsg() { }
+    void RegisterBuffMsg()
+    {
+        On<CC_AddBuffSync>(MsgId.CcAddBuffSync, HandleAddBuffSync);
+        On<CC_RemoveBuffSync>(MsgId.CcRemoveBuffSync, HandleRemoveBuffSync);
+    }
+
+    void HandleAddBuffSync(CC_AddBuffSync push)
+    {
+        for (int i = 0; i < push.BuffList.Count; i++)
+            AddBuff(push.BuffList[i]);
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarAddBuff, this, push.BuffList);
+    }
+
+    void HandleRemoveBuffSync(CC_RemoveBuffSync push)
+    {
+        for (int i = 0; i < push.BuffGuidList.Count; i++)
+            RemoveBuff(push.BuffGuidList[i]);
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarRemoveBuff, this, push.BuffGuidList);
+    }
 
     /// <summary>Takes a buff, in place of an earlier one with its guid.</summary>
     void AddBuff(PbBuffInfo info)
