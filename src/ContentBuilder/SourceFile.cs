@@ -18,7 +18,8 @@ sealed record SourceFile(string FullPath, string AssetName, string Key)
         string root = Path.Combine(content, Root);
         var files = Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories)
             .Select(path => From(path, Path.GetRelativePath(root, path).Replace('\\', '/').ToLowerInvariant()));
-        return [.. files.Where(file => !Path.GetFileName(file.AssetName).StartsWith('.') && file.Ending != ".md").OrderBy(file => file.AssetName, StringComparer.Ordinal)];
+        return [.. files.Where(file => !Path.GetFileName(file.AssetName).StartsWith('.') && file.Ending != ".md")
+            .OrderBy(file => file.AssetName, StringComparer.Ordinal)];
     }
 
     static SourceFile From(string path, string relative) => new(path, $"content/{Root}/{relative}", Path.ChangeExtension(relative, null));

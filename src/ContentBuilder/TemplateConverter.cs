@@ -112,7 +112,12 @@ sealed class TemplateConverter(AssetIndex assets)
     /// <summary>What the node says is added to the basis; components of one kind and children of one name are taken as the same.</summary>
     static TreeNode Merge(TreeNode basis, TreeNode node)
     {
-        var result = new TreeNode(node.Name, node.Line) { Settings = Merge(basis.Settings, node.Settings), Components = basis.Components, Children = basis.Children };
+        var result = new TreeNode(node.Name, node.Line)
+        {
+            Settings = Merge(basis.Settings, node.Settings),
+            Components = basis.Components,
+            Children = basis.Children,
+        };
         foreach (var component in node.Components)
         {
             int at = result.Components.FindIndex(other => other.Kind == component.Kind);

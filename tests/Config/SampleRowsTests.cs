@@ -49,7 +49,8 @@ public sealed class SampleRowsTests : IDisposable
     [Fact]
     public void The_game_finds_the_rows_that_it_asks_for()
     {
-        AssertHas(Config_UI.HasData, 1031, 2031, 3031, 4031, 10031, 21031, 36031, 39031, 40031, 41031, 42031, 43031, 52031, 64031, 86031, 93031, 101031, 104031, 137031);
+        AssertHas(Config_UI.HasData,
+            1031, 2031, 3031, 4031, 10031, 21031, 36031, 39031, 40031, 41031, 42031, 43031, 52031, 64031, 86031, 93031, 101031, 104031, 137031);
         AssertHas(Config_Constant.HasData, 31034, 46034, 155034, 159034, 162034, 236034, 239034);
         AssertHas(Config_Effect.HasData,
             6008016, 7040016, 7041016, 7051016, 7052016, 8001016, 8002016, 8003016, 8004016, 8005016, 9006016, 9007016, 9008016, 9009016, 9010016, 9011016);

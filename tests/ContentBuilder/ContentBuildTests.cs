@@ -7,7 +7,9 @@ namespace Oxnyl.Tests.ContentBuilder;
 
 public sealed class ContentBuildTests : IDisposable
 {
-    const string Square = """<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 4 4 4" data-scale="2"><rect width="20" height="10" fill="#f00"/></svg>""";
+    const string Square = """
+        <svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 4 4 4" data-scale="2"><rect width="20" height="10" fill="#f00"/></svg>
+        """;
 
     readonly string _folder = Directory.CreateTempSubdirectory("oxnyl").FullName;
 

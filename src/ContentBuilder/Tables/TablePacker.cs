@@ -45,7 +45,8 @@ static class TablePacker
         string? tag = text.RowType.GetCustomAttribute<ZqTriggerAttribute>()?.Serializer;
         foreach (var record in text.Rows.Select(entry => entry.Row).OfType<ZqTriggerDataBase>())
             record.DataTag = tag ?? "";
-        return new BuiltEntry(bundle, $"content/{name.ToLowerInvariant()}.data", "", TableWriter.Write(text.RowType, [.. text.Rows.Select(entry => entry.Row)]));
+        byte[] bytes = TableWriter.Write(text.RowType, [.. text.Rows.Select(entry => entry.Row)]);
+        return new BuiltEntry(bundle, $"content/{name.ToLowerInvariant()}.data", "", bytes);
     }
 
     static string NameOf(string file) => Path.GetFileNameWithoutExtension(file);

@@ -19,8 +19,9 @@ public sealed class ClassList
     readonly HashSet<Assembly> _assemblies = [];
     readonly List<Type> _extensions = [typeof(EngineObjects), typeof(Tweens)];
 
-    internal ClassList() => Add(typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(Angles), typeof(Layers), typeof(Log), typeof(Time),
-        typeof(Tweens), typeof(Tween), typeof(Signal), typeof(Signal<>), typeof(PointerEvent), typeof(Routine), typeof(Wait), typeof(Scene));
+    internal ClassList() => Add(
+        typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(Angles), typeof(Layers), typeof(Log), typeof(Time), typeof(Tweens),
+        typeof(Tween), typeof(Signal), typeof(Signal<>), typeof(PointerEvent), typeof(Routine), typeof(Wait), typeof(Scene));
 
     /// <summary>Exposes classes of an assembly by name; a nested one through the class around it.</summary>
     public void Add(Assembly assembly, string space, params ReadOnlySpan<string> names)
@@ -60,7 +61,8 @@ public sealed class ClassList
 
     /// <summary>Whether scripts may use the static members of a class and make objects of it.</summary>
     internal bool IsExposed(Type type) =>
-        _exposed.Contains(type) || type.IsEnum && (type.Assembly == _engine || _assemblies.Contains(type.Assembly)) || type.DeclaringType is { } outer && IsExposed(outer);
+        _exposed.Contains(type) || type.IsEnum && (type.Assembly == _engine || _assemblies.Contains(type.Assembly))
+            || type.DeclaringType is { } outer && IsExposed(outer);
 
     /// <summary>Whether scripts may use the members of an object: those of the game and the engine, collections and plain values.</summary>
     internal bool IsOpen(Type type)

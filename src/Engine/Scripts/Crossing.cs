@@ -273,7 +273,9 @@ static unsafe class Crossing
         var obj = head->Kind == 0 ? host.Objects[head->Slot] : ValueKind.ById(head->Kind).Box(head);
         if (obj is null or EngineObject { IsDestroyed: true })
             throw new CrossingException(0, "the object was destroyed");
-        return obj is T fitting ? fitting : throw new CrossingException(0, $"{NameOf(typeof(T))} expected before its member, got {Describe(host, state, index)}");
+        return obj is T fitting
+            ? fitting
+            : throw new CrossingException(0, $"{NameOf(typeof(T))} expected before its member, got {Describe(host, state, index)}");
     }
 
     [MethodImpl(Apart)]
@@ -397,7 +399,9 @@ static unsafe class Crossing
     public static ValueHead* Head(nint state, int index) =>
         Lua.Type(state, index) == LuaType.Userdata ? (ValueHead*)Lua.ToUserdata(state, index) : null;
 
-    public static string NameOf(Type type) => type.IsGenericType ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(NameOf))}>" : type.Name;
+    public static string NameOf(Type type) => type.IsGenericType
+        ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(NameOf))}>"
+        : type.Name;
 
     /// <summary>What a script gave, for a message.</summary>
     public static string Describe(ScriptHost host, nint state, int index) => Lua.Type(state, index) switch

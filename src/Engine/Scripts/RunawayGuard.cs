@@ -73,8 +73,9 @@ sealed class RunawayGuard : IDisposable
             if (since <= 0 || Environment.TickCount64 - since <= _limit.TotalMilliseconds
                 || Interlocked.CompareExchange(ref _since, Stopped, since) != since)
                 return;
-            Lua.StopCaller(_main);
             Lua.Stop(_running);
+            if (_running != _main)
+                Lua.StopCaller(_main);
         }
     }
 }

@@ -38,8 +38,11 @@ public sealed unsafe class ScriptHost : IDisposable
         References = new ReferenceTable(this, RegistrySlot.References, RegistrySlot.FunctionNumbers);
         Objects = new ObjectTable(this, RegistrySlot.Objects);
         Shapes = new ShapeTable(this);
-        foreach (int slot in (ReadOnlySpan<int>)[RegistrySlot.EnumValues, RegistrySlot.Shapes, RegistrySlot.References, RegistrySlot.JsonArray, RegistrySlot.JsonObject])
-            MakeTable(slot);
+        MakeTable(RegistrySlot.EnumValues);
+        MakeTable(RegistrySlot.Shapes);
+        MakeTable(RegistrySlot.References);
+        MakeTable(RegistrySlot.JsonArray);
+        MakeTable(RegistrySlot.JsonObject);
         MakeTable(RegistrySlot.FunctionNumbers, "k");
         MakeTable(RegistrySlot.Objects, "v");
         OpenBorder();

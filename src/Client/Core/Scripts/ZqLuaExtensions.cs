@@ -24,47 +24,20 @@ public static class ZqLuaExtensions
             component.Transform.LocalPosition += new Vector3(x, y, z);
     }
 
-    public static void SetSize(this Component? component, float x, float y)
-    {
-        if (RectOf(component) is { } rect)
-            rect.Size = new Vector2(Known(x), y);
-    }
+    public static void SetSize(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.Size = value);
 
-    public static void SetAnchPos(this Component? component, float x, float y)
-    {
-        if (RectOf(component) is { } rect)
-            rect.AnchoredPosition = new Vector2(Known(x), y);
-    }
+    public static void SetAnchPos(this Component? component, float x, float y) =>
+        SetRect(component, x, y, static (rect, value) => rect.AnchoredPosition = value);
 
-    public static void SetAnchorMin(this Component? component, float x, float y)
-    {
-        if (RectOf(component) is { } rect)
-            rect.AnchorMin = new Vector2(Known(x), y);
-    }
+    public static void SetAnchorMin(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.AnchorMin = value);
 
-    public static void SetAnchorMax(this Component? component, float x, float y)
-    {
-        if (RectOf(component) is { } rect)
-            rect.AnchorMax = new Vector2(Known(x), y);
-    }
+    public static void SetAnchorMax(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.AnchorMax = value);
 
-    public static void SetOffsetMin(this Component? component, float x, float y)
-    {
-        if (RectOf(component) is { } rect)
-            rect.OffsetMin = new Vector2(Known(x), y);
-    }
+    public static void SetOffsetMin(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.OffsetMin = value);
 
-    public static void SetOffsetMax(this Component? component, float x, float y)
-    {
-        if (RectOf(component) is { } rect)
-            rect.OffsetMax = new Vector2(Known(x), y);
-    }
+    public static void SetOffsetMax(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.OffsetMax = value);
 
-    public static void SetAnchPivot(this Component? component, float x, float y)
-    {
-        if (RectOf(component) is { } rect)
-            rect.Pivot = new Vector2(Known(x), y);
-    }
+    public static void SetAnchPivot(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.Pivot = value);
 
     public static void SetScale(this Component? component, float x, float y, float z)
     {
@@ -135,6 +108,12 @@ public static class ZqLuaExtensions
 
     public static Tween? DoFloatNumber(this Text? text, float from, float to, float duration) =>
         text.OrNone()?.CountTo(Written(from), Written(to), duration);
+
+    static void SetRect(Component? component, float x, float y, Action<RectTransform, Vector2> set)
+    {
+        if (RectOf(component) is { } rect)
+            set(rect, new Vector2(Known(x), y));
+    }
 
     static float Known(float x) => float.IsNaN(x) ? 0 : x;
 
