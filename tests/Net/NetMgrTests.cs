@@ -62,7 +62,7 @@ public sealed class NetMgrTests : IDisposable
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
-        LogIn(((IPEndPoint)listener.LocalEndpoint).Port, "127.0.0.1", "127.0.0.2");
+        LogIn(((IPEndPoint)listener.LocalEndpoint).Port, "127.0.0.1", "127.0.0.2", "127.0.0.2");
         using var socket = listener.AcceptSocket();
         Wait.Until(() => socket.Available > 0, _net.OnUpdate);
         socket.Receive(new byte[1000]);

@@ -237,9 +237,9 @@ public sealed class NylNetMgr : Component
     /// <summary>Goes on with the next host, if the last one could not be reached. One that broke off before its answer ends the login.</summary>
     void LoginClose()
     {
+        // Every login adds the hosts anew, but one that does not answer is to keep the player waiting only once.
         string? next = AddressBack.FirstOrDefault();
-        if (next != null)
-            AddressBack.RemoveAt(0);
+        AddressBack.RemoveAll(host => host == next);
         if (next == null || !AnewConnect)
         {
             closeSocket = true;
