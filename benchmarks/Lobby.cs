@@ -6,49 +6,52 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.Benchmarks;
 
-/// <summary>From the click on the login screen to the lobby, at the speed of a screen, and what a frame of the lobby costs without drawing it.</summary>
+/// <summary>From the click on the login screen to the lobby, at the speed of a screen, and what a frame of the lobby costs: in a window, or without drawing it.</summary>
 static class Lobby
 {
     const int LoginView = 64031, LobbyView = 1031;
 
     const double Frame = 1 / 60.0;
 
-    public static void Run()
+    public static void Run(bool inWindow)
     {
         var user = Directory.CreateTempSubdirectory("oxnyl");
         var settings = new Settings { UserFolder = user.FullName };
         var application = settings.CreateApplication();
         using (var servers = new Servers(settings, application))
-        using (var world = new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, new ManualInputDevice()))
+        using (var host = inWindow ? new WindowHost(application, "Oxnyl", settings.Width, settings.Height) : null)
+        using (var world = host?.World ?? new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, new ManualInputDevice()))
         using (var game = new Game(world, servers))
         {
-            RunUntil(world, () => NylUiMgr.Instance.GetViewActive(LoginView));
+            Action<float> frame = host != null ? host.RunFrame : world.RunFrame;
+            RunUntil(frame, () => NylUiMgr.Instance.GetViewActive(LoginView));
             long start = Stopwatch.GetTimestamp();
             NylGameCore.Instance!.GetRegistered()!.QuickEnter!.Click();
             var loading = world.Scenes.FindObject("Game/Canvas/Loading/EnterLoadingPanel")!.GetComponent<Group>()!;
-            RunUntil(world, () => NylUiMgr.Instance.GetViewActive(LobbyView) && loading.Alpha == 0);
+            RunUntil(frame, () => NylUiMgr.Instance.GetViewActive(LobbyView) && loading.Alpha == 0);
             Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms from the click to the lobby");
-            MeasureFrames(world, 600);
-            MeasureFrames(world, 3000);
+            application.FrameCap = 1000;
+            MeasureFrames(frame, 300);
+            MeasureFrames(frame, inWindow ? 300 : 3000);
         }
         user.Delete(recursive: true);
     }
 
-    static void MeasureFrames(World world, int count)
+    static void MeasureFrames(Action<float> frame, int count)
     {
         long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
         for (int i = 0; i < count; i++)
-            world.RunFrame((float)Frame);
+            frame((float)Frame);
         double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds / count;
         Console.WriteLine($"{time:F3} ms and {(GC.GetAllocatedBytesForCurrentThread() - bytes) / count} bytes of garbage for a frame, over {count} frames");
     }
 
-    static void RunUntil(World world, Func<bool> condition)
+    static void RunUntil(Action<float> frame, Func<bool> condition)
     {
         while (!condition())
         {
             long start = Stopwatch.GetTimestamp();
-            world.RunFrame((float)Frame);
+            frame((float)Frame);
             Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0, Frame - Stopwatch.GetElapsedTime(start).TotalSeconds)));
         }
     }

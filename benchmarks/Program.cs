@@ -9,8 +9,8 @@ switch (args)
     case ["start"]:
         StartUp.Run();
         return;
-    case ["lobby"]:
-        Lobby.Run();
+    case ["lobby", .. var where]:
+        Lobby.Run(inWindow: where is ["window"]);
         return;
 }
 // For instance: dotnet run -c Release --project benchmarks -- --filter *Message*
