@@ -16,7 +16,7 @@ public sealed class WindowHost : IDisposable
     public WindowHost(Application application, string title, int width, int height, IInputDevice? input = null)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (CanSmoothEdges ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         if (!Raylib.IsWindowReady())
             throw new InvalidOperationException("No window can be opened: there is no screen, or its driver lacks OpenGL 3.3");
@@ -27,6 +27,10 @@ public sealed class WindowHost : IDisposable
     }
 
     public World World { get; }
+
+    /// <summary>Without a graphics card the processor draws, and smooth edges cost it more than all the rest: a small one does without.</summary>
+    static bool CanSmoothEdges => Environment.ProcessorCount >= 8 || !OperatingSystem.IsLinux()
+        || (Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any());
 
     public void Run()
     {
