@@ -69,7 +69,8 @@ public sealed class NylUIDamageNumber
         rect.ScaleTo(1.2f * scale, 0.1f);
         rect.ScaleTo(scale, 0.08f).Delay(0.1f);
         rect.MoveTo(rect.Position + _rise, 1).Delay(0.25f);
-        graphic.FadeTo(0, 1.25f).Delay(0.3f).OnDone(OnComplete);
+        // Slowly at first, so that the amount can be read.
+        graphic.FadeTo(0, 1.25f).Ease(Ease.InQuad).Delay(0.3f).OnDone(OnComplete);
     }
 
     public void OnComplete() => NylSingle.GetSingle<NylDamagePool>()!.Push(this);
