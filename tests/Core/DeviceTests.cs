@@ -97,6 +97,32 @@ public sealed class DeviceTests : IDisposable
         game.RunUntil(() => NylIpConfig.Ip == "127.0.0.1");
     }
 
+    [Fact]
+    public void Web_pages_open_beside_the_game_and_nothing_else_does()
+    {
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        var opened = new List<Uri>();
+        game.World.Application.PageOpener = opened.Add;
+        var view = new SceneObject("view");
+        var panel = new SceneObject("panel", view.Transform).AddComponent<WebPanel>();
+        view.AddComponent<NetWebView>();
+        int finished = 0;
+        NylLuaUtils.OnGotoWebUrl("https://example.com/help", true, () => finished++);
+        Assert.True(panel.Object.IsActive);
+        NylLuaUtils.OnGotoWebUrl("", false, null);
+        Assert.False(panel.Object.IsActive);
+        NylLuaUtils.OnGotoWebUrl("file:///etc/passwd", true, () => finished++);
+        Assert.False(panel.Object.IsActive);
+        Assert.Equal((1, "https://example.com/help"), (finished, Assert.Single(opened).AbsoluteUri));
+
+        string link = "";
+        NylLuaUtils.GoToPageUrl("https://example.com/pay", "https://example.com", true, sent => link = sent);
+        panel.Message!("weixin://wap/pay?order=1");
+        Assert.Equal("weixin://wap/pay?order=1", link);
+        Assert.Equal(1, finished);
+    }
+
     sealed record Advertiser(string Google, string AmazonAdId, string DeviceId) : IAttribution
     {
         public string ClickLabel => "";
