@@ -11,6 +11,8 @@ namespace Oxnyl.ContentBuilder;
 /// </summary>
 public sealed class ContentBuild(string contentFolder, string dataFolder)
 {
+    const string BootRecordName = "HeadCode.json";
+
     readonly string _content = Path.GetFullPath(contentFolder);
     readonly string _data = Path.GetFullPath(dataFolder);
     readonly List<string> _errors = [];
@@ -33,10 +35,11 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
                 entries[i] = Try(files[i], () => templates.Convert(files[i]) is { } entry ? [entry] : []);
         }
         var tables = TablePacker.Pack(_content, _errors);
+        string bootRecord = BootRecord(key);
         if (_errors.Count > 0)
             return;
         var built = entries.SelectMany(list => list).Concat(tables).ToList();
-        CopyData(key);
+        CopyData(bootRecord);
         Write(built, templates.Needs);
         cache.DropUnused();
     }
@@ -81,17 +84,29 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
         }
     }
 
-    void CopyData(string key)
+    /// <summary>The boot record with the key under which this build's scripts are enciphered.</summary>
+    string BootRecord(string key)
     {
-        string source = Path.Combine(_content, "data");
+        string path = Path.Combine(_content, "data", BootRecordName);
+        try
+        {
+            var record = JsonSerializer.Deserialize<JsonObject>(File.ReadAllBytes(path)) ?? [];
+            record["HeadCodePassword"] = key;
+            return record.ToJsonString(new JsonSerializerOptions { WriteIndented = true });
+        }
+        catch (JsonException e)
+        {
+            _errors.Add(new ContentException(e.Message, (int)(e.LineNumber ?? 0) + 1).At(path));
+            return "";
+        }
+    }
+
+    void CopyData(string bootRecord)
+    {
         Directory.CreateDirectory(_data);
-        foreach (string file in Directory.EnumerateFiles(source))
+        foreach (string file in Directory.EnumerateFiles(Path.Combine(_content, "data")))
             File.Copy(file, Path.Combine(_data, Path.GetFileName(file)), overwrite: true);
-        // The boot record carries the key under which this build's scripts are enciphered.
-        string bootRecord = Path.Combine(_data, "HeadCode.json");
-        var record = JsonNode.Parse(File.ReadAllText(bootRecord))!.AsObject();
-        record["HeadCodePassword"] = key;
-        File.WriteAllText(bootRecord, record.ToJsonString(new JsonSerializerOptions { WriteIndented = true }));
+        File.WriteAllText(Path.Combine(_data, BootRecordName), bootRecord);
     }
 }
 

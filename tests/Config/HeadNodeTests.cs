@@ -7,7 +7,7 @@ namespace Oxnyl.Tests.Config;
 public class HeadNodeTests
 {
     [Fact]
-    public void Columns_that_the_game_does_not_know_are_logged_and_the_next_ones_still_read()
+    public void What_the_game_does_not_know_is_logged_once_a_column_and_the_next_ones_still_read()
     {
         var lines = new List<string>();
         var output = Log.Output;
@@ -27,18 +27,21 @@ public class HeadNodeTests
                 WriteNode(writer, "Speed", "int");
             }, 3, writer =>
             {
-                writer.Write(7);
-                writer.Write("light");
-                writer.Write("");
-                writer.Write(12);
-            });
+                foreach (string gun in new[] { "", "Harpoon", "Trident" })
+                {
+                    writer.Write(7);
+                    writer.Write("light");
+                    writer.Write(gun);
+                    writer.Write(12);
+                }
+            }, records: 3);
         }
         finally
         {
             Log.Output = output;
         }
         Assert.Equal((NylGunType.BombGun, 12), (row.GunType, row.Speed));
-        Assert.StartsWith("Colour\t", Assert.Single(lines));
+        Assert.Collection(lines, line => Assert.StartsWith("Colour\t", line), line => Assert.StartsWith("GunType\tHarpoon\t", line));
     }
 
     [Theory]
@@ -65,7 +68,7 @@ public class HeadNodeTests
         writer.Write(0);
     }
 
-    static void Read(object row, Action<BinaryWriter> header, int nodes, Action<BinaryWriter> record)
+    static void Read(object row, Action<BinaryWriter> header, int nodes, Action<BinaryWriter> record, int records = 1)
     {
         using var writer = new BinaryWriter(new MemoryStream());
         writer.Write(nodes);
@@ -75,6 +78,7 @@ public class HeadNodeTests
         using var reader = new BinaryReader(writer.BaseStream);
         var root = new HeadNode();
         root.Construct(reader);
-        root.Read(reader, row);
+        for (int i = 0; i < records; i++)
+            root.Read(reader, row);
     }
 }

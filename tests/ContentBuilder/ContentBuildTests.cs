@@ -57,6 +57,7 @@ public sealed class ContentBuildTests : IDisposable
     }
 
     [Theory]
+    [InlineData("../data/HeadCode.json", "{\n \"Version\" 1 }", "HeadCode.json(2): error: ")]
     [InlineData("explorer/ui/x/bad.tree", "+ A\n  Image sprite=blue", "bad.tree(2): error: there is no \"blue\"")]
     [InlineData("explorer/ui/x/bad.tree", "+ A : bad", "begins as itself")]
     [InlineData("explorer/ui/x/bad.svg", "<svg", "bad.svg(1): error: ")]

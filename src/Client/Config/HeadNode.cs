@@ -23,6 +23,7 @@ public sealed class HeadNode
 
     /// <summary>The members of the column's enumeration, by the names met so far: to parse each anew would take a sixth of the time.</summary>
     Dictionary<string, object?>? _members;
+    bool _isReported;
 
     public HeadNode() { }
 
@@ -66,10 +67,7 @@ public sealed class HeadNode
         foreach (var child in children)
         {
             object value = child.ReadRecursively(br, row, out bool isEnum);
-            var column = child.ColumnOf(row);
-            if (isEnum && column != null && child.MemberOf(column.FieldType, (string)value) is { } member)
-                (value, isEnum) = (member, false);
-            SetValue(column, child.name, value, row, isEnum);
+            child.Assign(value, row, isEnum);
         }
     }
 
@@ -87,7 +85,7 @@ public sealed class HeadNode
     }
 
     public static void SetPropValue(string name, object? value, object record, bool isEnum) =>
-        SetValue(record.GetType().GetField(name), name, value, record, isEnum);
+        new HeadNode { name = name }.Assign(value, record, isEnum);
 
     object ReadPrimitive(BinaryReader br, out bool isEnum)
     {
@@ -145,27 +143,27 @@ public sealed class HeadNode
         return _column;
     }
 
+    /// <summary>An empty name leaves an enumeration as it is.</summary>
+    void Assign(object? value, object record, bool isEnum)
+    {
+        var column = ColumnOf(record);
+        if (column != null && !isEnum)
+            column.SetValue(record, value);
+        else if (column != null && MemberOf(column.FieldType, value?.ToString() ?? "") is { } member)
+            column.SetValue(record, member);
+        else if (!_isReported && (column == null || value is not (null or "")))
+        {
+            // Once: a newer table may bring thousands of rows with the same surprise.
+            _isReported = true;
+            Log.Error($"{name}\t{value}\t{record}");
+        }
+    }
+
     /// <summary>The member of an enumeration by its name; null when it has none.</summary>
     object? MemberOf(Type type, string text)
     {
         if ((_members ??= []).TryGetValue(text, out object? member))
             return member;
         return _members[text] = type.IsEnum && text.Length > 0 && Enum.TryParse(type, text, out member) ? member : null;
-    }
-
-    static void SetValue(FieldInfo? column, string name, object? value, object record, bool isEnum)
-    {
-        if (column != null && !isEnum)
-        {
-            column.SetValue(record, value);
-            return;
-        }
-        string text = value?.ToString() ?? "";
-        if (column != null && text.Length == 0)
-            return;
-        if (column is { FieldType.IsEnum: true } && Enum.TryParse(column.FieldType, text, out object? member))
-            column.SetValue(record, member);
-        else
-            Log.Error($"{name}\t{text}\t{record}");
     }
 }
