@@ -34,6 +34,28 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void Where_nothing_can_be_saved_values_hold_for_this_run()
+    {
+        // A folder cannot lie in a file.
+        File.WriteAllText(FilePath, "{}");
+        var output = Log.Output;
+        Log.Output = (_, _) => { };
+        try
+        {
+            var preferences = new Preferences(Path.Combine(FilePath, "settings.json"));
+            preferences.Set("volume", 3);
+            Assert.Equal(3, preferences.GetInt("volume"));
+            var store = new ProtectedStore(FilePath, FilePath);
+            store.Set("token", "secret");
+            Assert.Equal("secret", store.Get("token"));
+        }
+        finally
+        {
+            Log.Output = output;
+        }
+    }
+
+    [Fact]
     public void Credentials_are_unreadable_in_the_file_and_to_another_installation()
     {
         string keys = Path.Combine(_folder, "keys");

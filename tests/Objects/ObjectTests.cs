@@ -64,6 +64,49 @@ public sealed class ObjectTests : IDisposable
     }
 
     [Fact]
+    public void A_routine_that_waits_for_a_frame_goes_on_in_the_next_one()
+    {
+        var probe = new SceneObject("probe").AddComponent<Probe>();
+        int resumedIn = 0;
+        // Started by a frame pass, so before the routines of the same frame.
+        probe.WhenStarted = () => probe.StartRoutine(Steps());
+        _world.RunFrame(0.1f);
+        _world.RunFrame(0.1f);
+        Assert.Equal(2, resumedIn);
+
+        IEnumerator Steps()
+        {
+            yield return null;
+            resumedIn = _world.Time.Frame;
+        }
+    }
+
+    [Fact]
+    public void A_component_may_destroy_its_own_object_while_it_ends()
+    {
+        var probe = new SceneObject("probe").AddComponent<Probe>();
+        int ends = 0;
+        probe.WhenDestroyed = () =>
+        {
+            // Without this limit a fault would take the whole test run with it.
+            if (++ends < 5)
+                probe.Object.DestroyNow();
+        };
+        probe.Object.DestroyNow();
+        Assert.Equal((1, false), (ends, probe.Object.Exists()));
+    }
+
+    [Fact]
+    public void A_transform_cannot_be_destroyed_alone_and_the_next_frame_does_not_suffer()
+    {
+        var obj = new SceneObject("probe");
+        Assert.Throws<InvalidOperationException>(() => obj.Transform.Destroy());
+        Assert.Throws<InvalidOperationException>(() => obj.Transform.DestroyNow());
+        _world.RunFrame(0.1f);
+        Assert.True(obj.Exists());
+    }
+
+    [Fact]
     public void A_copy_points_into_itself_and_leaves_the_template_asleep()
     {
         var template = SceneObject.NewTemplate("card");
@@ -126,6 +169,10 @@ public sealed class ObjectTests : IDisposable
         [Setting]
         public SceneObject[] Friends { get; set; } = [];
 
+        public Action? WhenStarted { get; set; }
+
+        public Action? WhenDestroyed { get; set; }
+
         public string Story => string.Join(' ', _story.Distinct());
 
         public void Tell(string what) => _story.Add(what);
@@ -138,10 +185,18 @@ public sealed class ObjectTests : IDisposable
 
         protected override void OnEnabled() => Tell("enabled");
 
-        protected override void OnStart() => Tell("started");
+        protected override void OnStart()
+        {
+            Tell("started");
+            WhenStarted?.Invoke();
+        }
 
         protected override void OnDisabled() => Tell("disabled");
 
-        protected override void OnDestroyed() => Tell("destroyed");
+        protected override void OnDestroyed()
+        {
+            Tell("destroyed");
+            WhenDestroyed?.Invoke();
+        }
     }
 }

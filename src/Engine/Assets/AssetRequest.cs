@@ -5,7 +5,15 @@ public sealed class AssetRequest : IPending
 {
     internal AssetRequest(Func<EngineObject?> load) => MainThread.Post(() =>
     {
-        Asset = load();
+        try
+        {
+            Asset = load();
+        }
+        catch (Exception e)
+        {
+            // Whoever waits goes on, without the asset.
+            Log.Exception(e);
+        }
         IsDone = true;
         Done?.Invoke(this);
     });

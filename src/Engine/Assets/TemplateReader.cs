@@ -9,8 +9,15 @@ public sealed class TemplateReader(Func<string, Type, EngineObject?> findAsset)
 {
     static readonly Dictionary<string, Vector2> _anchors = new()
     {
-        ["center"] = new(0.5f, 0.5f), ["top"] = new(0.5f, 1), ["bottom"] = new(0.5f, 0), ["left"] = new(0, 0.5f), ["right"] = new(1, 0.5f),
-        ["top-left"] = new(0, 1), ["top-right"] = new(1, 1), ["bottom-left"] = new(0, 0), ["bottom-right"] = new(1, 0),
+        ["center"] = new(0.5f, 0.5f),
+        ["top"] = new(0.5f, 1),
+        ["bottom"] = new(0.5f, 0),
+        ["left"] = new(0, 0.5f),
+        ["right"] = new(1, 0.5f),
+        ["top-left"] = new(0, 1),
+        ["top-right"] = new(1, 1),
+        ["bottom-left"] = new(0, 0),
+        ["bottom-right"] = new(1, 0),
     };
 
     readonly List<(Component Component, TreeComponent Source)> _components = [];

@@ -27,9 +27,9 @@ public sealed class Preferences(string path)
 
     void Change(Action<Dictionary<string, string>> change)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
         try
         {
+            Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
             using var held = FileLock.Take(_path + ".lock");
             _values = Read(_path);
             change(_values);

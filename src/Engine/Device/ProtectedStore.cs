@@ -52,12 +52,19 @@ public sealed class ProtectedStore(string folder, string keyFolder)
 
     byte[] ReadOrCreateKey()
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(_keyPath)!);
-        using var held = FileLock.Take(_keyPath + ".lock");
-        if (File.Exists(_keyPath) && File.ReadAllBytes(_keyPath) is { Length: 32 } key)
-            return key;
-        key = RandomNumberGenerator.GetBytes(32);
-        PrivateFile.Write(_keyPath, key);
+        byte[] key = RandomNumberGenerator.GetBytes(32);
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(_keyPath)!);
+            using var held = FileLock.Take(_keyPath + ".lock");
+            if (File.Exists(_keyPath) && File.ReadAllBytes(_keyPath) is { Length: 32 } old)
+                return old;
+            PrivateFile.Write(_keyPath, key);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Protected values hold for this run only: {e.Message}");
+        }
         return key;
     }
 }

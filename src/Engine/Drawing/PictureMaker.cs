@@ -52,8 +52,18 @@ public sealed class PictureMaker
         _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth), camera.TestsDepth ? Sun.OrNone() : null);
         foreach (ref readonly var entry in _list.Entries)
         {
-            if ((camera.CullingMask >> entry.Visual.Object.Layer & 1) != 0)
+            if ((camera.CullingMask >> entry.Visual.Object.Layer & 1) == 0)
+                continue;
+            try
+            {
                 _painter.Draw(entry);
+            }
+            catch (Exception e)
+            {
+                // It would fail in every frame.
+                entry.Visual.Enabled = false;
+                Log.Exception(e);
+            }
         }
         _painter.Flush();
     }

@@ -276,6 +276,8 @@ public class Text : Graphic
 
     void LayOut()
     {
+        if (_font is { IsDestroyed: true })
+            Font = null;
         var box = Area.Size;
         if (_isLaidOut && _laidOutFor == box)
             return;

@@ -12,8 +12,15 @@ sealed class TextLayout
 {
     static readonly Dictionary<string, Color> _colorNames = new(StringComparer.OrdinalIgnoreCase)
     {
-        ["white"] = Color.White, ["black"] = Color.Black, ["red"] = new(1, 0.4f, 0.38f), ["green"] = new(0, 0.5f, 0), ["blue"] = new(0, 0, 1),
-        ["yellow"] = new(1, 0.92f, 0), ["orange"] = new(1, 0.65f, 0), ["grey"] = new(0.5f, 0.5f, 0.5f), ["cyan"] = new(0, 1, 1),
+        ["white"] = Color.White,
+        ["black"] = Color.Black,
+        ["red"] = new(1, 0.4f, 0.38f),
+        ["green"] = new(0, 0.5f, 0),
+        ["blue"] = new(0, 0, 1),
+        ["yellow"] = new(1, 0.92f, 0),
+        ["orange"] = new(1, 0.65f, 0),
+        ["grey"] = new(0.5f, 0.5f, 0.5f),
+        ["cyan"] = new(0, 1, 1),
     };
 
     readonly List<Letter> _letters = [];

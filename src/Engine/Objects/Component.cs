@@ -11,6 +11,7 @@ public abstract class Component : EngineObject
 {
     bool _enabled = true;
     bool _hooksOn;
+    bool _isEnding;
 
     /// <summary>The object this component belongs to.</summary>
     public SceneObject Object { get; internal set; } = null!;
@@ -117,8 +118,10 @@ public abstract class Component : EngineObject
 
     internal void End()
     {
-        if (IsDestroyed)
+        // A hook may destroy its own object, which leads back here.
+        if (_isEnding)
             return;
+        _isEnding = true;
         if (_hooksOn)
         {
             _hooksOn = false;

@@ -25,7 +25,7 @@ public static class EngineObjects
     /// <summary>Destroys a scene object with its children, or a single component, at the end of the frame.</summary>
     public static void Destroy(this EngineObject? obj)
     {
-        if (!obj.Exists())
+        if (!CanEnd(obj))
             return;
         if (obj is Asset asset)
             asset.DestroyNow();
@@ -36,7 +36,7 @@ public static class EngineObjects
     /// <summary>Destroys at once, inside the call.</summary>
     public static void DestroyNow(this EngineObject? obj)
     {
-        if (!obj.Exists())
+        if (!CanEnd(obj))
             return;
         switch (obj)
         {
@@ -45,4 +45,6 @@ public static class EngineObjects
             case Asset asset: asset.DestroyNow(); break;
         }
     }
+    static bool CanEnd([NotNullWhen(true)] EngineObject? obj) =>
+        obj is Transform ? throw new InvalidOperationException("A transform lives as long as its object") : obj.Exists();
 }

@@ -34,6 +34,7 @@ public sealed class Routine : IPending
     readonly Stack<IEnumerator> _steps = new();
     IPending? _pending;
     double _wakeAt;
+    int _lastFrame = -1;
 
     internal Routine(Component owner, IEnumerator steps)
     {
@@ -56,10 +57,12 @@ public sealed class Routine : IPending
     }
 
     /// <summary>Runs to the next wait unless the present one still holds.</summary>
-    internal void Step(double now)
+    internal void Step(Time time)
     {
-        if (IsDone || now < _wakeAt || _pending is { IsDone: false })
+        // One that a frame pass has started is not due again in the same frame.
+        if (IsDone || time.Now < _wakeAt || _pending is { IsDone: false } || (time.Frame == _lastFrame && !WaitsForEndOfFrame))
             return;
+        _lastFrame = time.Frame;
         _pending = null;
         WaitsForEndOfFrame = false;
         try
@@ -72,7 +75,7 @@ public sealed class Routine : IPending
                         _steps.Pop();
                     continue;
                 }
-                if (IsDone || !GoesOn(steps.Current, now))
+                if (IsDone || !GoesOn(steps.Current, time.Now))
                     return;
             }
         }
@@ -119,7 +122,7 @@ sealed class RoutineRunner
             return routine;
         }
         (owner.Routines ??= []).Add(routine);
-        routine.Step(World.Current.Time.Now);
+        routine.Step(World.Current.Time);
         if (!routine.IsDone)
             _routines.Add(routine);
         return routine;
@@ -131,14 +134,14 @@ sealed class RoutineRunner
 
     void Run(bool endOfFrame)
     {
-        double now = World.Current.Time.Now;
+        var time = World.Current.Time;
         int count = _routines.Count;
         int kept = 0;
         for (int i = 0; i < count; i++)
         {
             var routine = _routines[i];
             if (routine.WaitsForEndOfFrame == endOfFrame)
-                routine.Step(now);
+                routine.Step(time);
             if (!routine.IsDone)
                 _routines[kept++] = routine;
         }

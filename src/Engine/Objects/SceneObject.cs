@@ -180,8 +180,6 @@ public sealed class SceneObject : EngineObject
 
     internal void RemoveComponent(Component component)
     {
-        if (component is Transform)
-            throw new InvalidOperationException("A transform lives as long as its object");
         component.End();
         _components.Remove(component);
     }

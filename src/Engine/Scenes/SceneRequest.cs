@@ -5,8 +5,14 @@ public sealed class SceneRequest : IPending
 {
     internal SceneRequest(SceneList scenes, SceneAsset asset, bool additive) => MainThread.Post(() =>
     {
-        scenes.Load(asset, additive);
-        IsDone = true;
+        try
+        {
+            scenes.Load(asset, additive);
+        }
+        finally
+        {
+            IsDone = true;
+        }
     });
 
     public bool IsDone { get; private set; }
