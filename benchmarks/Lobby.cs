@@ -6,7 +6,9 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.Benchmarks;
 
-/// <summary>From the click on the login screen to the lobby, at the speed of a screen, and what a frame of the lobby costs: in a window, or without drawing it.</summary>
+/// <summary>
+/// From the click on the login screen to the lobby, at the speed of a screen, and what a frame of the lobby costs: in a window, or without drawing it.
+/// </summary>
 static class Lobby
 {
     const int LoginView = 64031, LobbyView = 1031;
