@@ -163,6 +163,15 @@ public sealed class NylLuaMgrTests : IDisposable
         Assert.Equal(0.25f, _manager.luaEnv.Get<float>("passed"));
     }
 
+    [Fact]
+    public void Scripts_see_what_the_player_points_at()
+    {
+        ((ManualInputDevice)_world.Input).Point(new System.Numerics.Vector2(30, 40), isDown: true);
+        _world.RunFrame(0.1f);
+        _manager.luaEnv.Run("seen = Pointer.Position.Y .. tostring(Pointer.Input.IsPointerDown)", "test");
+        Assert.Equal("40.0true", _manager.luaEnv.Get<string>("seen"));
+    }
+
     [Theory]
     [InlineData(0.5f, "1.17")]
     [InlineData(1f, "2.35")]

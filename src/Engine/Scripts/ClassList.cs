@@ -21,7 +21,7 @@ public sealed class ClassList
 
     internal ClassList() => Add(
         typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion), typeof(Angles), typeof(Layers), typeof(Log), typeof(Time), typeof(Tweens),
-        typeof(Tween), typeof(Signal), typeof(Signal<>), typeof(PointerEvent), typeof(Routine), typeof(Wait), typeof(Scene));
+        typeof(Tween), typeof(Signal), typeof(Signal<>), typeof(PointerEvent), typeof(PointerSystem), typeof(Routine), typeof(Wait), typeof(Scene));
 
     /// <summary>Exposes classes of an assembly by name; a nested one through the class around it.</summary>
     public void Add(Assembly assembly, string space, params ReadOnlySpan<string> names)

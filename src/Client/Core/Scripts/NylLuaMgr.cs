@@ -11,6 +11,7 @@ public sealed class NylLuaMgr : NylSingleton<NylLuaMgr>
     {
         NylGenConfig.Expose(luaEnv);
         luaEnv.Set("Time", World.Current.Time);
+        luaEnv.Set("Pointer", World.Current.Pointer);
     }
 
     /// <summary>The machine, which the view manager and the data manager use too.</summary>
