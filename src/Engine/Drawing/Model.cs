@@ -17,12 +17,16 @@ public sealed class Model : Asset
     int _coarse;
     int _skin;
 
+    /// <summary>Its skin is painted in the background until it is first drawn.</summary>
+    Task<uint[]>? _paint;
+
     public Model(string name, byte[] recipe)
         : base(name)
     {
         _recipe = Encoding.UTF8.GetString(recipe);
         var shaper = ModelShaper.Read(_recipe, CoarseDetail);
         (Nose, Length, Gloss, Lean) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean);
+        _paint = Task.Run(shaper.Coat.Paint);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (ref readonly var vertex in shaper.Mesh.Vertices)
         {
@@ -51,8 +55,9 @@ public sealed class Model : Asset
     {
         get
         {
-            if (_skin == 0)
-                _skin = _device.CreateTexture(Coat.Width, Coat.Height, ModelShaper.Read(_recipe, CoarseDetail).Coat.Paint(), smoothWhenSmall: true);
+            if (_paint != null)
+                _skin = _device.CreateTexture(Coat.Width, Coat.Height, _paint.Result, smoothWhenSmall: true);
+            _paint = null;
             return _skin;
         }
     }
