@@ -35,7 +35,9 @@ public sealed class Settings
         {
             int end = arg.IndexOf('=');
             var property = end < 0 ? null : Array.Find(properties, property => arg[..end].Equals("--" + property.Name, StringComparison.OrdinalIgnoreCase));
-            Set(property ?? throw new FormatException($"There is no setting {arg}. Settings: --{string.Join("=, --", properties.Select(one => one.Name))}="), arg[(end + 1)..]);
+            if (property == null)
+                throw new FormatException($"There is no setting {arg}. Settings: --{string.Join("=, --", properties.Select(one => one.Name))}=");
+            Set(property, arg[(end + 1)..]);
         }
         return settings;
 

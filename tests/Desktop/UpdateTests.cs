@@ -149,7 +149,8 @@ public sealed class UpdateTests : IDisposable
         string? result = null;
         float unpacked = 0, downloaded = 0;
         new NylUpdateGamePool().OnLoadUpdateGameRes(
-            client.Server.Web.Address + "/patches/", name, () => result = "succeeded", error => result = error, share => unpacked = share, (share, _, _) => downloaded = share);
+            client.Server.Web.Address + "/patches/", name, () => result = "succeeded", error => result = error,
+            share => unpacked = share, (share, _, _) => downloaded = share);
         client.RunUntil(() => result != null);
         Assert.Equal(expected, result);
         if (expected == "succeeded")

@@ -29,7 +29,8 @@ public sealed class DesktopActivity : IHostActivity
             case ("StartPweStatic", _):
                 Tell("Payments are not possible on this device.");
                 break;
-            case ("OnScreenAdaptation" or "GetIMEICode", _):
+            // Nothing that was downloaded is started here; the one who fetched a package tells the player where it lies.
+            case ("OnScreenAdaptation" or "GetIMEICode" or "InstallApk", _):
                 break;
             case (_, [string address, string content, string]):
                 Share(content, address);

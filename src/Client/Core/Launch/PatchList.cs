@@ -2,7 +2,9 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
 
-/// <summary>The list of patches: a line each, with its number, "|" and the MD5 sum of its archive. "TotalRes" stands for the archive of all resources.</summary>
+/// <summary>
+/// The list of patches: a line each, with its number, "|" and the MD5 sum of its archive. "TotalRes" stands for the archive of all resources.
+/// </summary>
 public sealed class PatchList(string text)
 {
     const string Total = "TotalRes", FileName = "zipfiles.txt";
