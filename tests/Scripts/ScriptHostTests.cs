@@ -147,7 +147,7 @@ public sealed class ScriptHostTests : IDisposable
         Assert.Equal(2, _scripts.Get<int>("calls"));
         Assert.Same(_scripts.Get<Action<int>>("listener"), _scripts.Get<Action<int>>("listener"));
         Assert.Equal(true, Evaluate("CS.Fish.Echo(listener) == listener"));
-        Assert.Equal(7, _scripts.Get<Func<int, Kind, double>>("CS.Fish.Missing") == null ? 7 : 0);
+        Assert.Null(_scripts.Get<Action<int>>("missing"));
     }
 
     [Fact]
