@@ -127,7 +127,5 @@ public sealed class ModelTests : IDisposable
             var depths = Meshes[mesh - 1].Vertices.Select(v => Vector4.Transform(v.Position, toView).Z * factor + summand).ToArray();
             Depths.Add((depths.Min(), depths.Max()));
         }
-
-        public uint[] ReadPixels() => [];
     }
 }

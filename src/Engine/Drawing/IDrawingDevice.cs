@@ -35,9 +35,6 @@ public interface IDrawingDevice
 
     /// <summary>Draws a solid. Its own parts always hide one another, also where the view goes by order alone.</summary>
     void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip);
-
-    /// <summary>The picture as it stands, rows from the top.</summary>
-    uint[] ReadPixels();
 }
 
 /// <summary>The device of a game without a window.</summary>
@@ -63,6 +60,4 @@ public sealed class EmptyDrawingDevice : IDrawingDevice
     public void DestroyMesh(int mesh) { }
 
     public void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip) { }
-
-    public uint[] ReadPixels() => new uint[(int)Size.X * (int)Size.Y];
 }

@@ -196,16 +196,6 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
             Rlgl.DisableScissorTest();
     }
 
-    public uint[] ReadPixels()
-    {
-        int width = (int)Size.X, height = (int)Size.Y;
-        var pixels = new uint[width * height];
-        byte* data = Rlgl.ReadScreenPixels(width, height);
-        new ReadOnlySpan<uint>(data, pixels.Length).CopyTo(pixels);
-        Raylib.MemFree(data);
-        return pixels;
-    }
-
     public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices)
     {
         uint array = Rlgl.LoadVertexArray(), vertexBuffer, indexBuffer;

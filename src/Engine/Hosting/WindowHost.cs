@@ -22,6 +22,7 @@ public sealed class WindowHost : IDisposable
             throw new InvalidOperationException("No window can be opened: there is no screen, or its driver lacks OpenGL 3.3");
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
+        FitScreen(new Vector2(width, height));
         World = new World(application, new WindowDrawingDevice(), input ?? new WindowInputDevice());
         _sound = WindowSoundDevice.Open(World.Sound);
     }
@@ -31,6 +32,22 @@ public sealed class WindowHost : IDisposable
     /// <summary>Without a graphics card the processor draws, and smooth edges cost it more than all the rest: a small one does without.</summary>
     static bool CanSmoothEdges => Environment.ProcessorCount >= 8 || !OperatingSystem.IsLinux()
         || (Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any());
+
+    /// <summary>On a screen with small pixels the window takes more of them, as far as there is room.</summary>
+    static void FitScreen(Vector2 size)
+    {
+        int monitor = Raylib.GetCurrentMonitor();
+        var room = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
+        // On macOS sizes do not count pixels.
+        float scale = OperatingSystem.IsMacOS() ? 1 : Raylib.GetWindowScaleDPI().X;
+        scale = MathF.Min(scale, 0.9f * MathF.Min(room.X / size.X, room.Y / size.Y));
+        if (scale <= 1)
+            return;
+        size *= scale;
+        var corner = Raylib.GetMonitorPosition(monitor) + (room - size) / 2;
+        Raylib.SetWindowSize((int)size.X, (int)size.Y);
+        Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);
+    }
 
     public void Run()
     {

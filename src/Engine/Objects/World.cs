@@ -29,8 +29,6 @@ public sealed class World : IDisposable
 
     public static World Current => _current ?? throw new InvalidOperationException("No world lives: the engine has not started, or has ended");
 
-    public static bool Lives => _current != null;
-
     public Time Time { get; }
 
     public SceneList Scenes { get; }
