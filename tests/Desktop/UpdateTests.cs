@@ -28,7 +28,12 @@ public sealed class UpdateTests : IDisposable
     /// <summary>An earlier start has been through.</summary>
     bool IsInstalled
     {
-        set => new Preferences(Path.Combine(_user, "preferences.json")).Set("IsFirstStartGame", value ? 1 : 0);
+        set
+        {
+            var preferences = new Preferences(Path.Combine(_user, "preferences.json"));
+            preferences.Set("IsFirstStartGame", value ? 1 : 0);
+            preferences.Set("GameVersion", value ? "1.0.0" : "");
+        }
     }
 
     public void Dispose()
@@ -86,7 +91,7 @@ public sealed class UpdateTests : IDisposable
         {
             client.RunUntil(() => client.TextOf("Start/Status").StartsWith(Failure));
             Assert.Contains("start the game again", client.TextOf("Start/Status"));
-            Assert.Equal("", client.World.Application.Preferences.GetString("GameVersion"));
+            Assert.Equal("1.0.0", client.World.Application.Preferences.GetString("GameVersion"));
         }
         File.WriteAllBytes(archive, sound);
         File.WriteAllText(list, sums);
@@ -110,6 +115,17 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void Resources_of_an_unknown_version_are_not_used()
+    {
+        Directory.CreateDirectory(Path.Combine(_user, "Res"));
+        File.Copy(Path.Combine(_updates, "sce_game_login_new"), Path.Combine(_user, "Res/sce_game_login_new"));
+        IsInstalled = false;
+        using var client = new ClientFixture(userFolder: _user);
+        client.RunToLogin();
+        Assert.Null(client.World.Scenes.FindObject("Canvas/Patched"));
+    }
+
+    [Fact]
     public void A_program_that_is_too_old_leads_to_the_new_one()
     {
         string? page = null;
@@ -120,20 +136,30 @@ public sealed class UpdateTests : IDisposable
         Press(client);
         client.RunUntil(() => page != null);
         Assert.Equal("https://example.org/new", page);
+        client.RunFrame();
+        Assert.Contains("install the new version", client.TextOf("Start/Status"));
     }
 
     [Fact]
     public void The_running_game_is_brought_up_to_date()
     {
-        string list = Path.Combine(_updates, "zipfiles.txt");
+        string list = Path.Combine(_updates, "zipfiles.txt"), archive = Path.Combine(_updates, "3.7z");
         File.Move(list, list + ".later");
         using var client = Start();
         client.RunToLogin();
         File.Move(list + ".later", list);
         int ended = 0;
         NylEventTrigger.AddListener(EventTriggerType.GameUpResEnd, _ => ended++);
-        new SceneObject("node").AddComponent<NylUpdateGameRes>().OnUpdateRes();
-        client.RunUntil(() => ended == 1);
+        var update = new SceneObject("node").AddComponent<NylUpdateGameRes>();
+        var status = new SceneObject("Tip", update.Transform, rect: true).AddComponent<Text>();
+        File.Move(archive, archive + ".later");
+        update.OnUpdateRes();
+        client.RunUntil(() => status.Content.StartsWith(Failure));
+        File.Move(archive + ".later", archive);
+        update.OnUpdateRes();
+        client.RunUntil(() => ended > 0);
+        client.RunFrames(60);
+        Assert.Equal(1, ended);
         Assert.Equal(("1.0.3", "1.0.3"), (NylGameCore.Instance!.Version, client.World.Application.Preferences.GetString("GameVersion")));
         Assert.Equal("news", client.World.Bundles.Find("explorer_extra")!.Load<TextAsset>("explorer_extra")!.Text);
     }

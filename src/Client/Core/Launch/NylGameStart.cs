@@ -92,7 +92,8 @@ public sealed class NylGameStart : ResourceUpdate
             yield break;
         }
         LogoGroup.Alpha = 1;
-        if (StoredVersion.Length > 0 && NylVersion.IsBehind(StoredVersion, headCode.Version))
+        // Whatever an older package left would stand in for the resources of this one.
+        if (NylVersion.IsBehind(StoredVersion, headCode.Version))
             DeleteResources();
         yield return FetchVersion(address, headCode.HeadCodeBakWebUrl);
         if (codeConfig is not { } newest)
@@ -175,16 +176,24 @@ public sealed class NylGameStart : ResourceUpdate
         Log.Error(address);
         var request = WebRequest.Get(address, timeoutSeconds: 3000);
         yield return request;
-        if (request.Error != null)
+        if (request.Error == null && request.Text.EndsWith(".apk"))
         {
-            Stop("Update failed", "Failed to get update file!", request.Error);
+            yield return FetchPackage(request.Text);
+            yield break;
+        }
+        if (request.Error == null && WebRequest.IsWebAddress(request.Text))
+        {
+            Application.OpenWebPage(request.Text);
+            titleDes = "Please install the new version from the page that has just been opened.";
+        }
+        else
+        {
+            Stop("Update failed", "Failed to get update file!", request.Error ?? "the service names no address");
             Error_Data = Error_Data! with { Action = null };
             OnWindowTips();
+            titleDes = "Please start the game again later to update it.";
         }
-        else if (request.Text.EndsWith(".apk"))
-            yield return FetchPackage(request.Text);
-        else
-            Application.OpenWebPage(request.Text);
+        Show();
     }
 
     void EnterChoseScene(object?[] args)
@@ -203,8 +212,18 @@ public sealed class NylGameStart : ResourceUpdate
     {
         Application.Preferences.Delete(FirstStart);
         string folder = Path.Combine(Application.UserFolder, "Res");
-        if (Directory.Exists(folder))
+        if (!Directory.Exists(folder))
+            return;
+        // Some systems delete no open file.
+        World.Current.Bundles.CloseAll(destroyAssets: false);
+        try
+        {
             Directory.Delete(folder, recursive: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The old resources cannot be deleted: {e.Message}");
+        }
     }
 
     /// <summary>A server on this machine needs no network.</summary>

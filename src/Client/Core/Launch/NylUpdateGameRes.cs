@@ -8,16 +8,37 @@ public sealed class NylUpdateGameRes : ResourceUpdate
 {
     const int UpdateView = 104031, PromptView = 10031;
 
+    /// <summary>The update under way, or one that has failed and says so.</summary>
+    Routine? _run;
+
     protected override string ParsingFailure => "Update file resolution failed!";
 
     static NylGameCore Core => NylGameCore.Instance!;
 
-    public void OnUpdateRes() => StartRoutine(Run(UpdateResources()));
+    public void OnUpdateRes() => Begin(UpdateResources());
 
     /// <summary>Fetches a new package of the whole game.</summary>
-    public void OnUpdateApk() => StartRoutine(Run(UpdatePackage()));
+    public void OnUpdateApk() => Begin(UpdatePackage());
 
     public void OnQuitApp() => Application.Quit();
+
+    /// <summary>The player has closed the view. What is downloaded already stays for the next time.</summary>
+    protected override void OnDestroyed() => StopUpdate();
+
+    void Begin(IEnumerator update)
+    {
+        StopUpdate();
+        _run = StartRoutine(Run(update));
+    }
+
+    void StopUpdate()
+    {
+        if (_run == null)
+            return;
+        _run.Stop();
+        _run = null;
+        httpService.Close();
+    }
 
     IEnumerator Run(IEnumerator update)
     {
@@ -28,6 +49,7 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         yield return FetchVersion(headCode.HeadCodeWebUrl, headCode.HeadCodeBakWebUrl);
         if (codeConfig != null)
             yield return update;
+        _run = null;
         if (Error_Data == null)
             yield break;
         Core.viewMgr.Hide(UpdateView);
@@ -38,7 +60,11 @@ public sealed class NylUpdateGameRes : ResourceUpdate
     {
         string newest = codeConfig!.Version;
         if (!codeConfig.Hotfix || NylVersion.IsUpToDate(Core.Version, newest))
+        {
+            titleDes = "There is no newer version yet. Please try again later.";
+            Show();
             yield break;
+        }
         yield return FetchPatches(Core.Version, withTotal: false);
         if (Error_Data != null)
             yield break;

@@ -31,6 +31,9 @@ public abstract class ResourceUpdate : Component
     /// <summary>Archives are being unpacked.</summary>
     volatile bool UnZipRes;
 
+    /// <summary>The downloader has given up: the status says so for as long as it is shown.</summary>
+    volatile bool updateError;
+
     [Setting]
     public Text? Title { get; set; }
 
@@ -106,7 +109,7 @@ public abstract class ResourceUpdate : Component
         var list = new PatchList(request.Text);
         list.Keep(Application.UserFolder);
         var archives = list.Select(installed, codeConfig, Application.UserFolder, withTotal);
-        (isDown, UnZipRes, downProgress, titleDes) = (false, false, 0, "Update resource downloading");
+        (isDown, UnZipRes, updateError, downProgress, titleDes) = (false, false, false, 0, "Update resource downloading");
         httpService.Run(stop => Install(archives, stop));
         yield return WaitForPatches();
     }
@@ -117,7 +120,7 @@ public abstract class ResourceUpdate : Component
         const string name = "vobr.apk";
         string path = Path.Combine(Application.UserFolder, name);
         File.Delete(path);
-        (isDown, downProgress) = (false, 0);
+        (isDown, updateError, downProgress) = (false, false, 0);
         httpService.DownLoad(address, Application.UserFolder, name, () => isDown = true, ShowProgress, Fail);
         while (!isDown)
         {
@@ -155,7 +158,9 @@ public abstract class ResourceUpdate : Component
         float bar = 0;
         while (UnZipRes)
         {
-            if (bar < 0.9f)
+            if (updateError)
+                bar = 0;
+            else if (bar < 0.9f)
                 bar += World.Current.Time.Delta * 0.1f;
             Show(bar);
             yield return null;
@@ -171,17 +176,24 @@ public abstract class ResourceUpdate : Component
     /// <summary>All downloads come first, so that a broken one changes nothing. Runs on the downloader's thread.</summary>
     void Install(List<HttpResInfo> archives, CancellationToken stop)
     {
-        if (!archives.TrueForAll(archive => Fetch(archive, stop)))
-            return;
-        downProgress = 0;
-        titleDes = "The download of file resource is completed，the resource is being unzip.";
-        UnZipRes = true;
-        isDown = true;
-        if (!archives.TrueForAll(archive => Unpack(archive, stop)))
-            return;
-        archives.ForEach(archive => File.Delete(archive.filePath));
-        titleDes = "The resource has been unzip successfully and will the game soon!!";
-        UnZipRes = false;
+        try
+        {
+            if (!archives.TrueForAll(archive => Fetch(archive, stop)))
+                return;
+            downProgress = 0;
+            titleDes = "The download of file resource is completed，the resource is being unzip.";
+            UnZipRes = true;
+            isDown = true;
+            if (!archives.TrueForAll(archive => Unpack(archive, stop)))
+                return;
+            archives.ForEach(archive => File.Delete(archive.filePath));
+            titleDes = "The resource has been unzip successfully and will the game soon!!";
+            UnZipRes = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Fail(e.Message);
+        }
     }
 
     bool Fetch(HttpResInfo archive, CancellationToken stop)
@@ -211,11 +223,12 @@ public abstract class ResourceUpdate : Component
         titleDes = $"Update file:{done / Megabyte:F2}M has been downloaded,{(total - done) / Megabyte:F2}M remaining";
     }
 
-    void Fail(string file)
+    void Fail(string reason)
     {
         downProgress = 0;
         titleDes = $"{Failure} Please check the connection and the free disk space, then start the game again.";
-        Log.Error(file);
+        updateError = true;
+        Log.Error(reason);
     }
 }
 

@@ -23,14 +23,20 @@ public static class Util_Zip
         if (Directory.Exists(waiting))
             Directory.Delete(waiting, recursive: true);
         Directory.CreateDirectory(waiting);
-        var files = Extract(archivePath, waiting, progress, stop);
-        foreach (string file in files)
+        try
         {
-            string target = Path.Combine(folder, file);
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Move(Path.Combine(waiting, file), target, overwrite: true);
+            foreach (string file in Extract(archivePath, waiting, progress, stop))
+            {
+                string target = Path.Combine(folder, file);
+                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                File.Move(Path.Combine(waiting, file), target, overwrite: true);
+            }
         }
-        Directory.Delete(waiting, recursive: true);
+        finally
+        {
+            // On a full disk the room is needed.
+            Directory.Delete(waiting, recursive: true);
+        }
     }
 
     public static void Pack(string archivePath, IEnumerable<(string Name, string File)> files)
