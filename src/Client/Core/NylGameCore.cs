@@ -117,6 +117,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         NylCircularData.OnInit();
         NylConfigProvider.ConfigProvider();
         OnPlayLoginAudio();
+        ScreenAdaptation.OnInit();
         NylSingle.GetSingle<NetMobileHandler>()!.OnInit();
         NylEventTrigger.Diepatch(EventTriggerType.StartGame);
         ExplorerMgr.Load<Sprite>("UI/Icon/HeadIcon/defaultHead", head => NylSingle.DefaultHead = head, isUnload: false);
@@ -246,8 +247,20 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         callbacks.Begin();
         while (callbacks.Next())
         {
-            if (callbacks.Key.Exists())
+            if (!callbacks.Key.Exists())
+            {
+                callbacks.Remove(callbacks.Key);
+                continue;
+            }
+            try
+            {
                 callbacks.Value();
+            }
+            catch (Exception e)
+            {
+                // One that fails does not keep the others from their work.
+                Log.Exception(e);
+            }
         }
     }
 

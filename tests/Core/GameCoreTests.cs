@@ -1,0 +1,44 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Xunit;
+
+namespace Oxnyl.Tests.Core;
+
+public sealed class GameCoreTests
+{
+    static NylGameCore Core => NylGameCore.Instance!;
+
+    [Fact]
+    public void A_failing_callback_stops_no_other()
+    {
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        int calls = 0;
+        SceneObject gone = new("gone"), failing = new("failing"), working = new("working");
+        Core.UpActionMap[gone] = () => calls += 100;
+        Core.UpActionMap[failing] = () => throw new InvalidOperationException("It fails");
+        Core.UpActionMap[working] = () => calls++;
+        gone.DestroyNow();
+        game.RunFrames(2);
+        Assert.Equal(2, calls);
+        Assert.Contains(game.Lines, line => line.Contains("It fails"));
+        Assert.False(Core.UpActionMap.ContainsKey(gone));
+    }
+
+    [Fact]
+    public void Input_rests_while_the_player_is_away_on_the_games_behalf()
+    {
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        game.World.TellFocus(false);
+        Assert.True(Core.EventSystem!.IsActive);
+        NylLuaUtils.OnVoraWebApp("none");
+        foreach (bool focused in (ReadOnlySpan<bool>)[false, true])
+        {
+            game.World.TellFocus(focused);
+            Assert.Equal(focused, Core.EventSystem.IsActive);
+        }
+        game.World.TellFocus(false);
+        Assert.True(Core.EventSystem.IsActive);
+    }
+}
