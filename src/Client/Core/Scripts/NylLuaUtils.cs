@@ -88,7 +88,10 @@ public static partial class NylLuaUtils
         int length = name.Length;
         text.Content = name;
         while (length > 0 && text.PreferredWidth > width)
-            text.Content = name[..--length];
+        {
+            length -= length > 1 && char.IsSurrogatePair(name, length - 2) ? 2 : 1;
+            text.Content = name[..length];
+        }
         if (length < name.Length)
             text.Content = name[..length] + "...";
     }
