@@ -38,6 +38,39 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
+    public void Escape_closes_the_dialog_on_top_and_answers_what_must_be_answered_with_no()
+    {
+        _game.EnterLobby();
+        _game.Click(Lobby, "Settings");
+        _game.RunUntil(() => Views.GetViewActive(Settings));
+        Views.Show(Prompt, "Title", "Sure?", "YES", "NO");
+        foreach (var (view, isLeft) in new[] { (Prompt, true), (Settings, false) })
+        {
+            _game.RunFrames(30);
+            _game.Input.Press(ControlKeys.Escape);
+            _game.RunFrames(2);
+            Assert.Equal((false, isLeft), (Views.GetViewActive(view), Views.GetViewActive(Settings)));
+        }
+        Views.Show(Prompt, "Title", "Good to know", "OK");
+        _game.RunFrames(30);
+        _game.Input.Press(ControlKeys.Escape);
+        _game.RunFrames(2);
+        Assert.False(Views.GetViewActive(Prompt));
+        Assert.True(Views.GetViewActive(Lobby));
+    }
+
+    [Fact]
+    public void A_view_that_is_hidden_while_it_appears_stays_hidden()
+    {
+        _game.EnterLobby();
+        Views.Show(Settings);
+        _game.RunFrames(3);
+        Views.Hide(Settings);
+        _game.RunFrames(20);
+        Assert.False(Views.GetViewActive(Settings));
+    }
+
+    [Fact]
     public void A_lost_connection_is_told_and_leads_back_to_the_login()
     {
         _game.EnterLobby();

@@ -26,7 +26,9 @@ public sealed partial class NylUiMgr
         {
             node.Args = args;
             callback?.Invoke();
-            ShowNode(node);
+            // The callback may have released it.
+            if (IsCurrent(node))
+                ShowNode(node);
         }
         else
             (node.Args, node.HandleState) = (args, ZqHandleState.Show);

@@ -178,7 +178,6 @@ public sealed partial class NylUiMgr
     static void SetHandleState(UINode node, bool status) =>
         node.HandleState = status || node.HandleState == ZqHandleState.Show ? ZqHandleState.Show : ZqHandleState.Hide;
 
-
     static bool IsCovered(ZqUILayer layer) => layer is ZqUILayer.Bottom or ZqUILayer.Dynamic or ZqUILayer.View or ZqUILayer.Window;
 
     UINode? FindStacked(int id) => lstUIs.Contains(id) ? Find(id) : null;

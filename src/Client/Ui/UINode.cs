@@ -106,6 +106,8 @@ public sealed class UINode
     {
         if (!_group.Exists())
             return;
+        // A view may be hidden while it still fades in.
+        _group.KillTweens();
         (_group.Alpha, _group.IsTouchable) = (visible ? 1 : 0, visible);
         foreach (var mask in _clipMasks)
             mask.Enabled = visible;

@@ -270,7 +270,7 @@ public sealed class PointerSystem
     }
 
     /// <summary>Whether a touch on its middle would meet it: not under a dialog, nor scrolled out of sight.</summary>
-    bool IsReachable(SceneObject control)
+    internal bool IsReachable(SceneObject control)
     {
         if (!control.GetComponent<Control>()!.Interactable)
             return false;

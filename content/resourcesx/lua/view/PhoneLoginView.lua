@@ -1,3 +1,5 @@
+local Views = require 'Views'
+
 local PhoneLoginView = {}
 
 function PhoneLoginView:OnInit()
@@ -10,10 +12,16 @@ function PhoneLoginView:OnShow()
 end
 
 function PhoneLoginView:LogIn()
-    local phone, code = self:Find('Panel/Phone', CS.InputField).Content, self:Find('Panel/Code', CS.InputField).Content
-    if phone == '' or code == '' then return end
+    local phone, code = self:Find('Panel/Phone', CS.InputField), self:Find('Panel/Code', CS.InputField)
+    if phone.Content == '' then return self:AskFor(phone, 'Please enter your phone number') end
+    if code.Content == '' then return self:AskFor(code, 'Please enter the code from the message') end
     self:Close()
-    CS.NylLuaUtils.OnPhoneLogin(phone, code)
+    CS.NylLuaUtils.OnPhoneLogin(phone.Content, code.Content)
+end
+
+function PhoneLoginView:AskFor(field, text)
+    Views.Open(Views.Tip, text)
+    field:Select()
 end
 
 -- The login screen waits to be told.

@@ -9,13 +9,17 @@ end
 
 function PromptView:OnShow(title, message, confirm_text, cancel_text, confirm, cancel)
     self.confirm, self.cancel = confirm, cancel
-    self:Write('Panel/Ribbon/Title', (title or ''):gsub('^%l', string.upper))
+    -- The game's own messages are headed "prompt", which tells a player nothing.
+    local says_nothing = not title or title:lower() == 'prompt'
+    self:Write('Panel/Ribbon/Title', says_nothing and 'Please note' or title)
     self:Write('Panel/Message', message or '')
     self:Write('Panel/Buttons/Confirm/Label', confirm_text or 'OK')
     self:SetActive('Panel/Buttons/Cancel', cancel_text ~= nil)
     if cancel_text then self:Write('Panel/Buttons/Cancel/Label', cancel_text) end
-    -- Enter answers, too.
-    self:Find('Panel/Buttons/Confirm', CS.Button):Select()
+    -- Enter answers, too. Escape stands for the button that leaves all as it is, or for the only one.
+    local confirm_button = self:Find('Panel/Buttons/Confirm', CS.Button)
+    confirm_button:Select()
+    confirm_button.Object:GetComponent(CS.BackKey).Enabled = cancel_text == nil
 end
 
 function PromptView:Answer(call)

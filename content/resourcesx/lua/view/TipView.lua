@@ -9,7 +9,7 @@ function TipView:OnInit()
 end
 
 function TipView:Appear()
-    local group = self.root.Object:GetComponent(CS.Group)
+    local group = self:Find('Panel', CS.Group)
     group:KillTweens()
     group.Alpha = 1
     group:FadeTo(0, SLIDE_SECONDS):Delay(READING_SECONDS):OnDone(function() self:Close() end)
