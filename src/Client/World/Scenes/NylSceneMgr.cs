@@ -372,6 +372,8 @@ public sealed partial class NylSceneMgr : Component
         scene.SceneDeploy = SceneDeploy;
         scene.SceneRoot = left.SceneRoot;
         scene.state = state;
+        // The music goes on, and must be found when it is to change.
+        (scene.BgmPath, scene.BgmSource, left.BgmPath, left.BgmSource) = (left.BgmPath, left.BgmSource, 0, null);
         if (state == ZqSceneStateChange.MirrorToNormal)
             Gate.Instance.ClientLoadComplete(scene.Scene, Gate.Instance.PlayerEntityID);
         else
