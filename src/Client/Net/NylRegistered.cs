@@ -87,7 +87,6 @@ public sealed class NylRegistered : Component
     /// <summary>The login server has answered.</summary>
     public void LoginComplete(int errorCode, int method)
     {
-        Net.AnewConnect = false;
         switch (errorCode)
         {
             case 0:
@@ -237,8 +236,6 @@ public sealed class NylRegistered : Component
         string account = accountField.OrNone()?.Content ?? "";
         NylCoreSetting.SetPlayerString(AccountKey, account);
         Net.RegisteredAccount = new NylNetMgr.AccountInfo { account = account };
-        // What is left of an earlier login must not be taken for the answer to this one.
-        (Net.CurrentAccount, Net.SelectAccount, Net.AccountRoleInfo, Net.LastRoleGuid) = (null, null, null, 0);
         CloseMask();
     }
 
