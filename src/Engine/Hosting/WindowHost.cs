@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Oxnyl.Engine;
@@ -6,6 +8,8 @@ namespace Oxnyl.Engine;
 /// <summary>Runs a world in a window until it is closed or the game quits.</summary>
 public sealed class WindowHost : IDisposable
 {
+    static readonly string[] _fatalMarks = ["Failed to initialize", "Error: 65542", "Error: 65543", "Error: 65545"];
+
     readonly WindowSoundDevice? _sound;
 
     /// <param name="application">The program that runs in the window.</param>
@@ -17,9 +21,12 @@ public sealed class WindowHost : IDisposable
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (CanSmoothEdges ? ConfigFlags.Msaa4xHint : 0));
-        Raylib.InitWindow(width, height, title);
-        if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException("No window can be opened: there is no screen, or its driver lacks OpenGL 3.3");
+        unsafe
+        {
+            Raylib.SetTraceLogCallback(&EndWithoutWindow);
+            Raylib.InitWindow(width, height, title);
+            Raylib.SetTraceLogCallback(null);
+        }
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
         FitScreen(new Vector2(width, height));
@@ -28,6 +35,18 @@ public sealed class WindowHost : IDisposable
     }
 
     public World World { get; }
+
+    /// <summary>The library goes on without a window until it crashes, so this is the last moment for a clear word.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static unsafe void EndWithoutWindow(int level, sbyte* text, sbyte* args)
+    {
+        string line = Logging.GetLogMessage((nint)text, (nint)args);
+        // The numbers stand for OpenGL that is missing, too old, or without a fitting format.
+        if (!_fatalMarks.Any(line.Contains))
+            return;
+        Console.Error.WriteLine($"No window can be opened: there is no screen, or its driver lacks OpenGL 3.3 ({line})");
+        Environment.Exit(1);
+    }
 
     /// <summary>Without a graphics card the processor draws, and smooth edges cost it more than all the rest: a small one does without.</summary>
     static bool CanSmoothEdges => Environment.ProcessorCount >= 8 || !OperatingSystem.IsLinux()
