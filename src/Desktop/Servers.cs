@@ -14,6 +14,8 @@ public sealed class Servers : IDisposable
         Record = BootRecords.Read<ZqGameHeadCode>(application, "HeadCode.json");
         Services = BootRecords.Read<WebServices>(application, "WebServices.json");
         (_host, _port) = settings.LoginHost.Split(':') is [var host, var port] ? (host, port) : (settings.LoginHost, "");
+        if (_port.Length > 0 && !ushort.TryParse(_port, out _))
+            throw new FormatException($"The port of the login server cannot be \"{_port}\"");
         if (_host.Length > 0 && Record.HeadCodeWebUrl.Length > 0)
             return;
         options ??= new ServerOptions();

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Desktop;
@@ -36,7 +37,10 @@ public sealed class Settings
             int end = arg.IndexOf('=');
             var property = end < 0 ? null : Array.Find(properties, property => arg[..end].Equals("--" + property.Name, StringComparison.OrdinalIgnoreCase));
             if (property == null)
-                throw new FormatException($"There is no setting {arg}. Settings: --{string.Join("=, --", properties.Select(one => one.Name))}=");
+            {
+                string known = string.Join(", ", properties.Select(one => $"--{JsonNamingPolicy.CamelCase.ConvertName(one.Name)}="));
+                throw new FormatException($"There is no setting {arg}. Settings: {known}");
+            }
             Set(property, arg[(end + 1)..]);
         }
         return settings;
