@@ -25,6 +25,19 @@ public sealed class GameCoreTests
         Assert.False(Core.UpActionMap.ContainsKey(gone));
     }
 
+    [Theory]
+    [InlineData("llvmpipe", 1, 1)]
+    [InlineData("unheard of", 3, 1148)]
+    [InlineData("", 3, 1148)]
+    public void The_level_of_detail_goes_by_the_graphics_card(string card, int level, int row)
+    {
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        ((EmptyDrawingDevice)game.World.Drawing.Device).Name = card;
+        Assert.Equal((level, row), (Core.getLevelByGPU(out int uid), uid));
+        Assert.Equal(row, game.World.Application.Preferences.GetInt("QualityUid"));
+    }
+
     [Fact]
     public void Input_rests_while_the_player_is_away_on_the_games_behalf()
     {

@@ -182,6 +182,25 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     public float ByteToM(long bytes) => bytes / 1048576f;
 
+    /// <summary>How much detail this machine can show, by the table of graphics cards.</summary>
+    /// <param name="uid">The row that tells so, which is stored too.</param>
+    public int getLevelByGPU(out int uid)
+    {
+        const int otherCards = 1148;
+        string card = World.Current.Drawing.Device.Name;
+        int level = 3;
+        uid = otherCards;
+        foreach (var (id, row) in Config_PhoneLevel.Datas)
+        {
+            if (card.Length == 0 || row.GpuType != card)
+                continue;
+            (uid, level) = (id, row.ShowLevel);
+            break;
+        }
+        World.Current.Application.Preferences.Set("QualityUid", uid);
+        return level;
+    }
+
     public void OnFrame()
     {
         TimerMgr.OnUpdate();

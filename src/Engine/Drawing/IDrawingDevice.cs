@@ -13,6 +13,9 @@ public readonly record struct View(Rect Pixels, Matrix4x4 ViewProjection, Color?
 /// <summary>The few things that pictures are made of. There is one device for a window, and one that draws nothing.</summary>
 public interface IDrawingDevice
 {
+    /// <summary>What the graphics card is called; "" when that is not known.</summary>
+    string Name => "";
+
     /// <summary>The size of the window's content in pixels.</summary>
     Vector2 Size { get; }
 
@@ -42,6 +45,8 @@ public sealed class EmptyDrawingDevice : IDrawingDevice
 {
     int _textures;
     int _meshes;
+
+    public string Name { get; set; } = "";
 
     public Vector2 Size { get; set; } = new(1280, 720);
 

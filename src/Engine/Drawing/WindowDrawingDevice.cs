@@ -127,6 +127,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.DisableBackfaceCulling();
     }
 
+    public string Name { get; } = ReadName();
+
     public Vector2 Size => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
     public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall)
@@ -255,6 +257,18 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
             return;
         Rlgl.EnableScissorTest();
         Rlgl.Scissor((int)area.Min.X, (int)area.Min.Y, (int)MathF.Ceiling(area.Width), (int)MathF.Ceiling(area.Height));
+    }
+
+    /// <summary>The driver adds its own versions in brackets.</summary>
+    static string ReadName()
+    {
+        const uint renderer = 0x1F01;
+        string library = OperatingSystem.IsWindows() ? "opengl32.dll"
+            : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL"
+            : "libGL.so.1";
+        if (!NativeLibrary.TryLoad(library, out nint driver) || !NativeLibrary.TryGetExport(driver, "glGetString", out nint getString))
+            return "";
+        return Marshal.PtrToStringUTF8(((delegate* unmanaged<uint, nint>)getString)(renderer))?.Split(" (")[0] ?? "";
     }
 
     static uint CompileShader(string vertexCode, string pixelCode)
