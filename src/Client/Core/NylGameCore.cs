@@ -182,6 +182,8 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     public float ByteToM(long bytes) => bytes / 1048576f;
 
+    public void AddXRayEffect(SceneObject? obj) { }
+
     /// <summary>How much detail this machine can show, by the table of graphics cards.</summary>
     /// <param name="uid">The row that tells so, which is stored too.</param>
     public int getLevelByGPU(out int uid)

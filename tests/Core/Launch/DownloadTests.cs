@@ -59,14 +59,24 @@ public sealed class DownloadTests : IDisposable
         using var server = new FaultyWebServer(_file);
         using var ended = new ManualResetEventSlim();
         string told = "";
-        _downloader.Run(stop =>
-        {
-            _downloader.DownLoadRes(server.Address, _folder, "file", () => told += "completed", (_, _) => _downloader.Close(), _ => told += "error", stop);
-            ended.Set();
-        });
+        _downloader.Run(
+            stop =>
+            {
+                _downloader.DownLoadRes(server.Address, _folder, "file", () => told += "completed", (_, _) => _downloader.Close(), _ => told += "error", stop);
+                ended.Set();
+            },
+            error: null);
         Assert.True(ended.Wait(5_000));
         Assert.Equal("", told);
         Assert.True(DownLoad(server.Address));
+    }
+
+    [Fact]
+    public void An_archive_that_cannot_be_written_is_told()
+    {
+        using var ended = new ManualResetEventSlim();
+        _downloader.OnUnZip(_folder, Path.Combine(_folder, "none/archive"), _file, completed: null, new int[2], _ => ended.Set());
+        Assert.True(ended.Wait(5_000));
     }
 
     bool DownLoad(string address, Action<float, float>? progress = null)

@@ -28,7 +28,7 @@ public sealed class NetUpdateGameRes
         if (Path.GetFileName(file) != file)
             Fail(file);
         else
-            downloader.Run(stop => Install(downloader, url + file, folder, file, stop));
+            downloader.Run(stop => Install(downloader, url + file, folder, file, stop), Fail);
         while (isDown && ErrorResult.Length == 0)
         {
             yield return null;
@@ -82,5 +82,5 @@ public sealed class NetUpdateGameRes
 
     void ShowProgress(float done, float total) => (hasValue, noValue) = (done / Megabyte, (total - done) / Megabyte);
 
-    void Fail(string file) => ErrorResult = "Resource download failed!";
+    void Fail(string reason) => ErrorResult = "Resource download failed!";
 }

@@ -18,7 +18,8 @@ public sealed class NylHttpDownLoad
     CancellationTokenSource _stop = new();
 
     /// <summary>Does some work on a thread of its own, which is told when the downloader is closed.</summary>
-    public void Run(Action<CancellationToken> work, ThreadPriority priority = ThreadPriority.Normal)
+    /// <param name="error">Told why the work broke off, if it did.</param>
+    public void Run(Action<CancellationToken> work, Action<string>? error, ThreadPriority priority = ThreadPriority.Normal)
     {
         var stop = _stop.Token;
         new Thread(Guarded) { IsBackground = true, Priority = priority, Name = "Download" }.Start();
@@ -32,6 +33,7 @@ public sealed class NylHttpDownLoad
             catch (Exception e)
             {
                 Log.Exception(e);
+                error?.Invoke(e.Message);
             }
         }
     }
@@ -39,7 +41,7 @@ public sealed class NylHttpDownLoad
     public void DownLoad(
         string address, string folder, string name, Action? completed, Action<float, float>? progress, Action<string>? error,
         ThreadPriority priority = ThreadPriority.Normal) =>
-        Run(stop => DownLoadRes(address, folder, name, completed, progress, error, stop), priority);
+        Run(stop => DownLoadRes(address, folder, name, completed, progress, error, stop), error, priority);
 
     /// <summary>
     /// Downloads on the caller's thread and then calls one of the two end callbacks, the one for errors with the file's name. A closed downloader
@@ -89,6 +91,7 @@ public sealed class NylHttpDownLoad
                 File.WriteAllBytes(archive, bytes);
             OnUnZipRes(folder, archive, completed, progress, error, stop);
         },
+        error,
         priority);
 
     /// <summary>Unpacks on the caller's thread. An archive that is not sound is deleted, so that it is fetched again.</summary>

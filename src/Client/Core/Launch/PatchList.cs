@@ -23,7 +23,7 @@ public sealed class PatchList(string text)
             Directory.CreateDirectory(folder);
             File.WriteAllText(Path.Combine(folder, FileName), text);
         }
-        catch (IOException e)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Error($"The list of patches cannot be kept: {e.Message}");
         }

@@ -110,7 +110,7 @@ public abstract class ResourceUpdate : Component
         list.Keep(Application.UserFolder);
         var archives = list.Select(installed, codeConfig, Application.UserFolder, withTotal);
         (isDown, UnZipRes, updateError, downProgress, titleDes) = (false, false, false, 0, "Update resource downloading");
-        httpService.Run(stop => Install(archives, stop));
+        httpService.Run(stop => Install(archives, stop), Fail);
         yield return WaitForPatches();
     }
 
@@ -118,10 +118,16 @@ public abstract class ResourceUpdate : Component
     protected IEnumerator FetchPackage(string address)
     {
         const string name = "vobr.apk";
-        string path = Path.Combine(Application.UserFolder, name);
-        File.Delete(path);
+        string folder = Application.UserFolder, path = Path.Combine(folder, name);
         (isDown, updateError, downProgress) = (false, false, 0);
-        httpService.DownLoad(address, Application.UserFolder, name, () => isDown = true, ShowProgress, Fail);
+        httpService.Run(
+            stop =>
+            {
+                if (File.Exists(path))
+                    File.Delete(path);
+                httpService.DownLoadRes(address, folder, name, () => isDown = true, ShowProgress, Fail, stop);
+            },
+            Fail);
         while (!isDown)
         {
             Show();
@@ -176,24 +182,17 @@ public abstract class ResourceUpdate : Component
     /// <summary>All downloads come first, so that a broken one changes nothing. Runs on the downloader's thread.</summary>
     void Install(List<HttpResInfo> archives, CancellationToken stop)
     {
-        try
-        {
-            if (!archives.TrueForAll(archive => Fetch(archive, stop)))
-                return;
-            downProgress = 0;
-            titleDes = "The download of file resource is completed，the resource is being unzip.";
-            UnZipRes = true;
-            isDown = true;
-            if (!archives.TrueForAll(archive => Unpack(archive, stop)))
-                return;
-            archives.ForEach(archive => File.Delete(archive.filePath));
-            titleDes = "The resource has been unzip successfully and will the game soon!!";
-            UnZipRes = false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Fail(e.Message);
-        }
+        if (!archives.TrueForAll(archive => Fetch(archive, stop)))
+            return;
+        downProgress = 0;
+        titleDes = "The download of file resource is completed，the resource is being unzip.";
+        UnZipRes = true;
+        isDown = true;
+        if (!archives.TrueForAll(archive => Unpack(archive, stop)))
+            return;
+        archives.ForEach(archive => File.Delete(archive.filePath));
+        titleDes = "The resource has been unzip successfully and will the game soon!!";
+        UnZipRes = false;
     }
 
     bool Fetch(HttpResInfo archive, CancellationToken stop)
