@@ -1,3 +1,4 @@
+using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
@@ -23,6 +24,18 @@ public sealed class GameCoreTests
         Assert.Equal(2, calls);
         Assert.Contains(game.Lines, line => line.Contains("It fails"));
         Assert.False(Core.UpActionMap.ContainsKey(gone));
+    }
+
+    [Fact]
+    public void The_canvas_follows_the_window()
+    {
+        using var game = new ClientFixture();
+        var screen = (EmptyDrawingDevice)game.World.Drawing.Device;
+        foreach (var (size, canvas) in ((Vector2, Vector2)[])[(new(1920, 1080), new(1920, 1080)), (new(1200, 540), new(2400, 1080)), (new(800, 600), new(1920, 1440))])
+        {
+            screen.Size = size;
+            Assert.Equal(canvas, new Vector2(Core.CanvasRealWidth, Core.CanvasRealHeight));
+        }
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
@@ -57,11 +58,11 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     /// <summary>What the shop that gave out the package adds to it.</summary>
     public NetGameHeadCode NetGameHead { get; set; } = new();
 
-    public int Width { get; private set; }
-    public int Height { get; private set; }
-    public float ScreenRatio { get; private set; }
-    public float CanvasRealWidth { get; private set; }
-    public float CanvasRealHeight { get; private set; }
+    public int Width => (int)WindowSize.X;
+    public int Height => (int)WindowSize.Y;
+    public float ScreenRatio => WindowSize.X / WindowSize.Y;
+    public float CanvasRealWidth => ScreenRatio < WideScreen ? 1920 : ScreenRatio * 1080;
+    public float CanvasRealHeight => ScreenRatio < WideScreen ? 1920 / ScreenRatio : 1080;
 
     public long ServiceGameTimeStamp { get; set; }
     public float StartGameTimeStartup { get; set; }
@@ -80,6 +81,9 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     /// <summary>The same in the late pass.</summary>
     public Map<EngineObject, Action> LateActionMap { get; } = new(50);
 
+    /// <summary>In pixels. The player may change it at any time, down to nothing.</summary>
+    static Vector2 WindowSize => Vector2.Max(World.Current.Drawing.Device.Size, Vector2.One);
+
     protected override void OnCreated()
     {
         if (mInstance.Exists())
@@ -94,7 +98,6 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         NylCoreSetting.OnActiveString(false);
         NylSingle.StartRoutine = StartRoutine;
         CreateManagers();
-        getOriginalHeightAndWidth();
     }
 
     /// <summary>The first of three steps that the launcher takes once everything is up to date: data and scripts.</summary>
@@ -166,19 +169,10 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
             NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
     }
 
-    public void SetScreenRatio()
-    {
-        var size = World.Current.Drawing.Device.Size;
-        ScreenRatio = size.X / size.Y;
-        (CanvasRealWidth, CanvasRealHeight) = ScreenRatio < WideScreen ? (1920f, 1920 / ScreenRatio) : (ScreenRatio * 1080, 1080);
-        Log.Info($"Canvas.height:{CanvasRealHeight},Canvas.width:{CanvasRealWidth}");
-    }
+    /// <summary>Notes the size of the canvas, which follows the window by itself.</summary>
+    public void SetScreenRatio() => Log.Info($"Canvas.height:{CanvasRealHeight},Canvas.width:{CanvasRealWidth}");
 
-    public void getOriginalHeightAndWidth()
-    {
-        var size = World.Current.Drawing.Device.Size;
-        (Width, Height) = ((int)size.X, (int)size.Y);
-    }
+    public void getOriginalHeightAndWidth() { }
 
     public float ByteToM(long bytes) => bytes / 1048576f;
 
