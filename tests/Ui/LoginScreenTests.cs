@@ -48,6 +48,17 @@ public sealed class LoginScreenTests : IDisposable
         Assert.Equal([99], _refused);
     }
 
+    /// <summary>It may be the first thing that is clicked after the start.</summary>
+    [Fact]
+    public void The_last_account_logs_in_at_the_server_that_is_set()
+    {
+        var last = _game.World.Scenes.FindObject("Canvas/Registered")!.Transform.Find("btnAccount")!.Object;
+        last.IsActive = true;
+        _game.Click(last);
+        // This server does not know the account, but it answers.
+        _game.RunUntil(() => _refused.Count > 0);
+    }
+
     [Fact]
     public void Every_login_adds_the_backup_hosts_and_needs_an_address()
     {

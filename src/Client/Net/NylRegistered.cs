@@ -140,7 +140,7 @@ public sealed class NylRegistered : Component
         NylEventTrigger.AddListener(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
         NylEventTrigger.AddListener(EventTriggerType.UpdateUserProtocolState, HandleUserProtocol);
         Bind(registered, OnLoginGame);
-        Bind(btnAccount, () => Device.OnTokenLogin());
+        Bind(btnAccount, () => Start(Device.OnTokenLogin));
         Bind(QuickEnter, () => Start(HasToken ? Device.OnTokenLogin : Device.OnVisitorLogin));
         Bind(PhoneEnter, () => Start(HasToken ? Device.OnTokenLogin : () => Views.ShowEx(PhoneView, null)));
         Bind(GoogleEnter, () => Start(Device.OnGooglePlayLogin));
