@@ -60,6 +60,20 @@ public sealed class LoginScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_login_that_was_cut_off_does_not_enter_beside_the_next_one()
+    {
+        var entered = new List<int>();
+        EntityEventDispatcher.Instance.AddListener(EntityEventType.EnterRoomResultPsh, (int scene, long owner, long time, int copy) => entered.Add(scene));
+        Screen.LoginComplete(0, 99);
+        Screen.OpenError();
+        NylUiMgr.Instance.Hide(Prompt);
+        _game.Click(Screen.QuickEnter!.Object);
+        _game.RunUntil(() => entered.Count > 0);
+        _game.RunFrames(60);
+        Assert.Single(entered);
+    }
+
+    [Fact]
     public void Every_login_adds_the_backup_hosts_and_needs_an_address()
     {
         var net = NylGameCore.Instance!.NetMgr;

@@ -21,7 +21,8 @@ public sealed class NylRegistered : Component
 
     public delegate void TipSureFunc();
 
-    bool error;
+    /// <summary>The timer that waits for the account of the present login.</summary>
+    int waiting;
 
     /// <summary>The present login is a second try, made by the client itself.</summary>
     bool hasRetried;
@@ -57,6 +58,8 @@ public sealed class NylRegistered : Component
     static NylUiMgr Views => NylUiMgr.Instance;
 
     static NetMobileHandler Device => NylSingle.GetSingle<NetMobileHandler>()!;
+
+    static NylTimerMgr Timers => NylSingle.GetSingle<NylTimerMgr>()!;
 
     static ZqDictTable Texts => NylConfigProvider.Dict;
 
@@ -103,14 +106,14 @@ public sealed class NylRegistered : Component
         }
         if (errorCode == Closed)
             tipSureFunc = OnQuitApp;
-        OnBindEvent();
+        Reset();
         Views.ShowEx(PromptView, null, "prompt", Texts.Get(ErrorKey(errorCode)), "CONFIRM", null, tipSureFunc);
     }
 
     /// <summary>The connection was lost, or no login server answers.</summary>
     public void OpenError()
     {
-        OnRestRegistered();
+        Reset();
         Views.ShowEx(PromptView, null, "Prompt", "Failed to connect to the login server", "CONFIRM");
     }
 
@@ -149,6 +152,7 @@ public sealed class NylRegistered : Component
 
     protected override void OnDestroyed()
     {
+        StopWaiting();
         Login.Instance.OnLoginComplete -= LoginComplete;
         NylEventTrigger.RemoveEvent(EventTriggerType.GameUpResEnd, HandleUpdated);
         NylEventTrigger.RemoveEvent(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
@@ -198,7 +202,7 @@ public sealed class NylRegistered : Component
     void Start(Action login)
     {
         OnSettingServer();
-        error = hasRetried = false;
+        hasRetried = false;
         SetTouchable(false);
         login();
     }
@@ -207,7 +211,6 @@ public sealed class NylRegistered : Component
     void OnLoginGame()
     {
         OnSettingServer();
-        error = false;
         Device.OnMobileLogin();
     }
 
@@ -225,14 +228,14 @@ public sealed class NylRegistered : Component
 
     void OnFailure(int code)
     {
-        OnBindEvent();
+        Reset();
         string text = Texts.GetConf(ErrorKey(code)) is { IsShow: true } ? Texts.Get(ErrorKey(code)) : $"Logon Failure, Unknown Error, Error ID:{code}";
         Views.ShowEx(PromptView, null, "prompt", text, "CONFIRM");
     }
 
     void OnSuccess()
     {
-        error = hasRetried = false;
+        hasRetried = false;
         string account = accountField.OrNone()?.Content ?? "";
         NylCoreSetting.SetPlayerString(AccountKey, account);
         Net.RegisteredAccount = new NylNetMgr.AccountInfo { account = account };
@@ -243,10 +246,9 @@ public sealed class NylRegistered : Component
     void CloseMask()
     {
         Views.ShowEx(WaitingView, null);
-        NylSingle.GetSingle<NylTimerMgr>()!.AddIntsTimer(() =>
+        StopWaiting();
+        waiting = Timers.AddIntsTimer(() =>
         {
-            if (error || IsDestroyed)
-                return false;
             if (Net.CurrentAccount == null)
                 return true;
             OnEnterGame();
@@ -262,17 +264,20 @@ public sealed class NylRegistered : Component
             Net.OnAutoSelectRole();
             return;
         }
-        OnRestRegistered();
+        Reset();
         Views.ShowEx(PromptView, null, "Prompt", "User registration failed, please contact customer service！", "CONFIRM");
     }
 
-    void OnRestRegistered() => Reset(false);
-
-    void OnBindEvent() => Reset(true);
-
-    void Reset(bool failed)
+    void StopWaiting()
     {
-        error = failed;
+        Timers.RemoveTimer(waiting);
+        waiting = 0;
+    }
+
+    /// <summary>The login is over, and the player may try again.</summary>
+    void Reset()
+    {
+        StopWaiting();
         SetTouchable(true);
         Views.Hide(WaitingView);
         CloseNetwork();
