@@ -16,10 +16,7 @@ public sealed class EntryTests : IDisposable
 
     static Group LoadingScreen => Core.mTransform.Find("Canvas/Loading/EnterLoadingPanel")!.Object.GetComponent<Group>()!;
 
-    public void Dispose()
-    {
-        _client.Dispose();
-    }
+    public void Dispose() => _client.Dispose();
 
     [Fact]
     public void A_visitor_comes_from_the_login_into_the_lobby()
@@ -124,8 +121,7 @@ public sealed class EntryTests : IDisposable
         _client.RunUntil(() => Core.SceneMgr.currentScene is NylMainScene);
         Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
         _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylBattleScene } && LoadingScreen.Alpha == 0);
-        for (int i = 0; i < 120; i++)
-            _client.RunFrame();
+        _client.RunFrames(120);
         Assert.Equal(1, entered);
     }
 
@@ -139,13 +135,26 @@ public sealed class EntryTests : IDisposable
         _client.RunUntil(() => LoadingScreen.Alpha == 1);
         await _client.Server.DisposeAsync();
         _client.RunUntil(() => isLost);
-        for (int i = 0; i < 120; i++)
-            _client.RunFrame();
+        _client.RunFrames(120);
         Assert.Equal((1, false), (LoadingScreen.Alpha, Core.SceneMgr.IsLoadOver));
 
         Core.SceneMgr.BackToChose();
         _client.RunUntil(() => _client.World.Scenes.Find("sce_game_login_new") != null && LoadingScreen.Alpha == 0);
         Assert.Null(Core.SceneMgr.currentScene);
+    }
+
+    [Fact]
+    public void The_message_of_a_lost_connection_stays_when_the_load_has_just_begun()
+    {
+        const int prompt = 10031;
+        EnterLobby();
+        var left = Core.SceneMgr.currentScene;
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, Lobby, 0L, 0L, 0);
+        _client.RunUntil(() => Core.SceneMgr.currentScene != left);
+        NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+        _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(prompt));
+        _client.RunFrames(120);
+        Assert.True(NylUiMgr.Instance.GetViewActive(prompt));
     }
 
     [Fact]

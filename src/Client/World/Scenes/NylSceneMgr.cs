@@ -313,7 +313,7 @@ public sealed partial class NylSceneMgr : Component
     }
 
     /// <summary>A scene that the servers name while another one loads takes its place.</summary>
-    void StopLoad()
+    internal void StopLoad()
     {
         foreach (var routine in loading)
             routine.Stop();
@@ -359,11 +359,17 @@ public sealed partial class NylSceneMgr : Component
 
     IEnumerator LoadResources(NylSceneEmpty scene, Config_Scene row)
     {
-        Pools.UnInit<NylEffectPool>();
-        Pools.UnInit<NylSoundPool>();
+        EmptyPools();
         scene.SceneRoot = SceneRoot;
         yield return null;
         yield return scene.LoadResource(row, clearData: true);
+    }
+
+    /// <summary>Ends all effects and sounds, the music too.</summary>
+    internal static void EmptyPools()
+    {
+        Pools.UnInit<NylEffectPool>();
+        Pools.UnInit<NylSoundPool>();
     }
 
     /// <summary>The level and the units stay.</summary>

@@ -68,6 +68,8 @@ public sealed class NylUIEnterWorldController : Component
     public void OnExitToInternet(object?[] args)
     {
         showing?.Stop();
+        // It would go on to close all views, also the one that tells the player.
+        SceneMgr.StopLoad();
         SceneMgr.IsLoadOver = false;
         NylEventTrigger.RemoveEvent(EventTriggerType.ExitToInternet, OnExitToInternet);
     }
@@ -185,6 +187,7 @@ public sealed class NylUIEnterWorldController : Component
         Bar = 0;
         yield return World.Current.Scenes.LoadLater(SceneAsset.Empty);
 
+        NylSceneMgr.EmptyPools();
         bool isLoaded = false;
         Core.ExplorerMgr.LoadScene(sceneName, () => isLoaded = true, additive: false);
         yield return null;

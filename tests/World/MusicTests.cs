@@ -1,0 +1,51 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Xunit;
+using ZqNetWork;
+
+namespace Oxnyl.Tests.GameWorld;
+
+/// <summary>Whatever the player does, one piece of music plays.</summary>
+public sealed class MusicTests : IDisposable
+{
+    const int Lobby = 1001, BossMusic = 4017;
+
+    readonly ClientFixture _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    static NylSceneMgr Scenes => NylGameCore.Instance!.SceneMgr;
+
+    string Playing => string.Join(", ", _game.World.Scenes.Lasting.Roots
+        .Select(static root => root.GetComponent<SoundSource>())
+        .Where(static source => source is { IsPlaying: true, Loops: true })
+        .Select(static source => source!.Clip!.Name.ToLowerInvariant()));
+
+    [Fact]
+    public void A_scene_brings_its_own_and_a_monster_another_for_as_long_as_it_is_there()
+    {
+        _game.EnterLobby();
+        _game.RunUntil(() => Playing.EndsWith("lobbymusic"));
+        Scenes.OnSwitchBgm(BossMusic);
+        Scenes.OnSwitchBgm(BossMusic);
+        _game.RunFrames(30);
+        Assert.EndsWith("bossmusic", Assert.Single(Playing.Split(", ")));
+        Scenes.OnSwitchBgm(0);
+        Scenes.OnSwitchBgm(BossMusic);
+        Scenes.OnSwitchBgm(0);
+        _game.RunFrames(30);
+        Assert.EndsWith("lobbymusic", Assert.Single(Playing.Split(", ")));
+    }
+
+    [Fact]
+    public void The_login_has_its_own_also_after_a_way_that_was_cut_off()
+    {
+        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, Lobby, 0L, 0L, 0);
+        _game.RunUntil(() => Scenes.currentScene != null);
+        NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+        Scenes.BackToChose();
+        _game.RunFrames(150);
+        Assert.EndsWith("loginmusic", Assert.Single(Playing.Split(", ")));
+    }
+}
