@@ -9,12 +9,12 @@ namespace Oxnyl.Engine;
 /// </summary>
 public sealed class Model : Asset
 {
-    const float CoarseDetail = 0.62f;
+    /// <summary>How finely it is shaped for a picture of so many pixels and more.</summary>
+    static readonly (float Pixels, float Detail)[] _details = [(0, 0.4f), (200, 0.62f), (400, 1)];
 
     readonly IDrawingDevice _device = World.Current.Drawing.Device;
     readonly string _recipe;
-    int _fine;
-    int _coarse;
+    readonly int[] _meshes = new int[_details.Length];
     int _skin;
 
     /// <summary>Its skin is painted in the background until it is first drawn.</summary>
@@ -24,7 +24,7 @@ public sealed class Model : Asset
         : base(name)
     {
         _recipe = Encoding.UTF8.GetString(recipe);
-        var shaper = ModelShaper.Read(_recipe, CoarseDetail);
+        var shaper = ModelShaper.Read(_recipe, _details[0].Detail);
         (Nose, Length, Gloss, Lean) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean);
         _paint = Task.Run(shaper.Coat.Paint);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -65,24 +65,27 @@ public sealed class Model : Asset
     /// <summary>Shapes a recipe once to find its mistakes.</summary>
     public static void Check(byte[] recipe) => ModelShaper.Read(Encoding.UTF8.GetString(recipe));
 
-    internal int Mesh(bool isLarge) => isLarge ? Create(ref _fine, 1) : Create(ref _coarse, CoarseDetail);
+    /// <summary>The mesh for a picture of this size.</summary>
+    internal int Mesh(float pixels)
+    {
+        int level = _details.Length - 1;
+        while (pixels < _details[level].Pixels)
+            level--;
+        if (_meshes[level] == 0)
+        {
+            var shape = ModelShaper.Read(_recipe, _details[level].Detail).Mesh;
+            _meshes[level] = _device.CreateMesh(shape.Vertices, shape.Indices);
+        }
+        return _meshes[level];
+    }
 
     protected override void Release()
     {
-        _device.DestroyMesh(_fine);
-        _device.DestroyMesh(_coarse);
+        foreach (int mesh in _meshes)
+            _device.DestroyMesh(mesh);
+        Array.Clear(_meshes);
         if (_skin != 0)
             _device.DestroyTexture(_skin);
-        (_fine, _coarse, _skin) = (0, 0, 0);
-    }
-
-    int Create(ref int mesh, float detail)
-    {
-        if (mesh == 0)
-        {
-            var shape = ModelShaper.Read(_recipe, detail).Mesh;
-            mesh = _device.CreateMesh(shape.Vertices, shape.Indices);
-        }
-        return mesh;
+        _skin = 0;
     }
 }

@@ -34,6 +34,8 @@ public sealed class ModelVisual : Visual, IFrameStep
     /// <summary>A camera showed it in the frame before.</summary>
     internal bool WasSeen => _seenInFrame >= World.Current.Time.Frame - 1;
 
+    internal override bool IsSolid => Color.A >= 1 && Dissolve <= 0;
+
     public void OnFrame() => _phase = (_phase + World.Current.Time.Delta * SwimSpeed * MathF.Tau) % (MathF.Tau * 20);
 
     public override void Draw(Painter painter)

@@ -100,7 +100,7 @@ public sealed class Painter
         }
         // Small solids are drawn with fewer corners: nobody sees them, but a machine without a graphics card pays for each.
         float pixels = radius * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length() * _pixels.Height;
-        _device.DrawMesh(model.Mesh(isLarge: pixels > 400), model.Skin, look, _clip);
+        _device.DrawMesh(model.Mesh(pixels), model.Skin, look, _clip);
         return true;
     }
 

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Oxnyl.Engine;
 
 /// <summary>Draws a frame: every camera in its turn, each with what its layers hold.</summary>
@@ -6,6 +8,7 @@ public sealed class PictureMaker
     readonly DrawList _list = new();
     readonly Painter _painter;
     readonly List<Camera> _cameras = [];
+    readonly List<(float Distance, int Entry)> _solids = [];
     bool _isFirst;
 
     internal PictureMaker(IDrawingDevice device)
@@ -50,21 +53,47 @@ public sealed class PictureMaker
         var clear = camera.ClearColor ?? (_isFirst ? Color.Black : null);
         _isFirst = false;
         _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth), camera.TestsDepth ? Sun.OrNone() : null);
+        if (camera.TestsDepth)
+            DrawSolids(camera);
         foreach (ref readonly var entry in _list.Entries)
         {
-            if ((camera.CullingMask >> entry.Visual.Object.Layer & 1) == 0)
-                continue;
-            try
-            {
-                _painter.Draw(entry);
-            }
-            catch (Exception e)
-            {
-                // It would fail in every frame.
-                entry.Visual.Enabled = false;
-                Log.Exception(e);
-            }
+            if (Shows(camera, entry) && !(camera.TestsDepth && IsSolid(entry)))
+                Draw(entry);
         }
         _painter.Flush();
     }
+
+    /// <summary>The nearest first: what they hide, water and sand included, is then never painted.</summary>
+    void DrawSolids(Camera camera)
+    {
+        _solids.Clear();
+        var entries = _list.Entries;
+        var (eye, forward) = (camera.Transform.Position, camera.Transform.Forward);
+        for (int i = 0; i < entries.Length; i++)
+        {
+            if (IsSolid(entries[i]) && Shows(camera, entries[i]))
+                _solids.Add((Vector3.Dot(entries[i].Visual.Transform.Position - eye, forward), i));
+        }
+        _solids.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        foreach (var (_, entry) in _solids)
+            Draw(entries[entry]);
+    }
+
+    void Draw(in DrawList.Entry entry)
+    {
+        try
+        {
+            _painter.Draw(entry);
+        }
+        catch (Exception e)
+        {
+            // It would fail in every frame.
+            entry.Visual.Enabled = false;
+            Log.Exception(e);
+        }
+    }
+
+    static bool Shows(Camera camera, in DrawList.Entry entry) => (camera.CullingMask >> entry.Visual.Object.Layer & 1) != 0;
+
+    static bool IsSolid(in DrawList.Entry entry) => entry.Visual.IsSolid && entry.Context.Alpha >= 1;
 }

@@ -19,6 +19,9 @@ public abstract class Visual : DrawComponent
     [Setting]
     public int SortingOrder { get; set; }
 
+    /// <summary>It hides all that lies behind it, so a scene may draw it out of turn.</summary>
+    internal virtual bool IsSolid => false;
+
     public abstract void Draw(Painter painter);
 
     internal override void Visit(ref DrawContext context, DrawList list) => list.Add(this, context, context.Order + SortingOrder);

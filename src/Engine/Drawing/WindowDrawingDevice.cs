@@ -13,7 +13,9 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     const string VertexCode = """
         #version 330
-        in vec3 position; in vec2 uv; in vec4 color;
+        layout(location = 0) in vec3 position;
+        layout(location = 1) in vec2 uv;
+        layout(location = 2) in vec4 color;
         out vec2 texturePoint; out vec4 tint;
         uniform mat4 viewProjection;
         void main() {
@@ -30,14 +32,24 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         uniform sampler2D picture;
         void main() {
             result = texture(picture, texturePoint) * tint;
-            if (result.a + result.r + result.g + result.b <= 0.002) discard;
         }
+        """;
+
+    const string PlainPixelCode = """
+        #version 330
+        in vec4 tint;
+        out vec4 result;
+        void main() { result = tint; }
         """;
 
     const string SolidVertexCode = """
         #version 330
-        in vec3 position; in vec3 normal; in vec2 uv; in vec4 color; in vec2 part;
-        out vec3 direction; out vec3 place; out vec2 texturePoint; out vec4 tint; out float line;
+        layout(location = 0) in vec3 position;
+        layout(location = 1) in vec3 normal;
+        layout(location = 2) in vec2 uv;
+        layout(location = 3) in vec4 color;
+        layout(location = 4) in vec2 part;
+        out vec2 texturePoint; out vec4 coat; out vec3 shine; out vec3 place;
         uniform mat4 viewProjection;
         uniform vec4 look[11];
         void main() {
@@ -55,75 +67,73 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
             vec3 world = look[0].xyz * bent.x + look[1].xyz * bent.y + look[2].xyz * bent.z + look[3].xyz;
             // The line lies a little farther off than what it surrounds.
             world -= look[9].xyz * part.y * length(look[1].xyz) * 0.2;
-            direction = look[0].xyz * n.x + look[1].xyz * n.y + look[2].xyz * n.z;
-            place = position;
+            n = normalize(look[0].xyz * n.x + look[1].xyz * n.y + look[2].xyz * n.z);
+            // Light is worked out here and not for each pixel: a processor that draws has far fewer corners than pixels.
+            vec3 shade = vec3(1.0);
+            shine = vec3(0.0);
+            if (part.y <= 0.0) {
+                float light = smoothstep(-0.35, 0.25, dot(n, look[8].xyz));
+                shade = mix(vec3(0.58, 0.60, 0.80), vec3(1.06, 1.05, 1.0), light);
+                float gloss = smoothstep(0.90, 0.97, dot(n, normalize(look[8].xyz + look[9].xyz))) * look[5].w;
+                float rim = pow(1.0 - max(dot(n, look[9].xyz), 0.0), 3.0) * max(n.y, 0.0);
+                shine = vec3(gloss * 0.42) + rim * vec3(0.10, 0.22, 0.28);
+            }
+            float alpha = color.a * look[6].a;
+            float own = alpha * (1.0 - look[7].a);
+            coat = vec4(color.rgb * look[6].rgb * shade * own, alpha);
+            shine = shine * own + look[7].rgb * look[7].a * alpha;
             texturePoint = uv;
-            tint = color;
-            line = part.y > 0.0 ? 1.0 : 0.0;
+            place = position;
             gl_Position = vec4(world, 1.0) * viewProjection;
             gl_Position.z = gl_Position.z * look[10].x + look[10].y * gl_Position.w;
         }
         """;
 
+    /// <summary>
+    /// With DISSOLVES for solids that fade into grains. That has a program of its own, as a processor that draws works out both sides of every branch.
+    /// </summary>
     const string SolidPixelCode = """
-        #version 330
-        in vec3 direction; in vec3 place; in vec2 texturePoint; in vec4 tint; in float line;
+        in vec2 texturePoint; in vec4 coat; in vec3 shine; in vec3 place;
         out vec4 result;
         uniform sampler2D picture;
         uniform vec4 look[11];
         void main() {
-            vec3 color = texture(picture, texturePoint).rgb * tint.rgb * look[6].rgb;
-            if (line < 0.5) {
-                vec3 n = normalize(direction);
-                float light = smoothstep(-0.35, 0.25, dot(n, look[8].xyz));
-                vec3 halfway = normalize(look[8].xyz + look[9].xyz);
-                float shine = smoothstep(0.90, 0.97, dot(n, halfway)) * look[5].w;
-                float rim = pow(1.0 - max(dot(n, look[9].xyz), 0.0), 3.0) * max(n.y, 0.0);
-                color = color * mix(vec3(0.58, 0.60, 0.80), vec3(1.06, 1.05, 1.0), light) + shine * 0.42 + rim * vec3(0.10, 0.22, 0.28);
-            }
-            color = mix(color, look[7].rgb, look[7].a);
-            float gone = look[5].z;
-            if (gone > 0.0) {
-                vec3 cell = place * (14.0 / look[5].y);
-                float grain = 0.5 + 0.25 * (sin(cell.x * 2.1 + cell.y * 1.3) * cos(cell.z * 1.7) + sin(cell.z * 3.1 + cell.x) * cos(cell.y * 2.9 + cell.z));
-                if (grain < gone * 1.1 - 0.05) discard;
-                color += (1.0 - smoothstep(0.0, 0.12, grain - gone * 1.1 + 0.05)) * vec3(1.0, 0.85, 0.35);
-            }
-            float alpha = tint.a * look[6].a;
-            result = vec4(color * alpha, alpha);
+            result = vec4(texture(picture, texturePoint).rgb * coat.rgb + shine, coat.a);
+        #ifdef DISSOLVES
+            vec3 cell = place * (14.0 / look[5].y);
+            float grain = 0.5 + 0.25 * (sin(cell.x * 2.1 + cell.y * 1.3) * cos(cell.z * 1.7) + sin(cell.z * 3.1 + cell.x) * cos(cell.y * 2.9 + cell.z));
+            float left = grain - look[5].z * 1.1 + 0.05;
+            if (left < 0.0) discard;
+            result.rgb += (1.0 - smoothstep(0.0, 0.12, left)) * vec3(1.0, 0.85, 0.35) * coat.a;
+        #endif
         }
         """;
 
-    readonly uint _shader;
+    readonly uint _shader = CompileShader(VertexCode, PixelCode);
+    readonly uint _plainShader = CompileShader(VertexCode, PlainPixelCode);
     readonly int _viewProjectionAt;
+    readonly int _plainViewProjectionAt;
     readonly uint _array;
     readonly uint _vertices;
     readonly uint _indices;
-    readonly uint _white;
-    readonly uint _solidShader;
-    readonly int _solidViewProjectionAt;
-    readonly int _lookAt;
+    readonly SolidShader _solidShader = new("");
+    readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
     int _lastSolid;
     View _view;
 
     public WindowDrawingDevice()
     {
-        _shader = CompileShader(VertexCode, PixelCode);
         _viewProjectionAt = Uniform(_shader, "viewProjection");
+        _plainViewProjectionAt = Uniform(_plainShader, "viewProjection");
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
         _vertices = Rlgl.LoadVertexBuffer(null, MaxVertices * sizeof(Vertex), true);
-        Attribute(_shader, "position", 3, isByte: false, sizeof(Vertex), 0);
-        Attribute(_shader, "uv", 2, isByte: false, sizeof(Vertex), 12);
-        Attribute(_shader, "color", 4, isByte: true, sizeof(Vertex), 20);
+        Attribute(0, 3, isByte: false, sizeof(Vertex), 0);
+        Attribute(1, 2, isByte: false, sizeof(Vertex), 12);
+        Attribute(2, 4, isByte: true, sizeof(Vertex), 20);
         _indices = Rlgl.LoadVertexBufferElement(null, MaxIndices * sizeof(ushort), true);
         Rlgl.DisableVertexArray();
-        uint white = uint.MaxValue;
-        _white = Rlgl.LoadTexture(&white, 1, 1, PixelFormat.UncompressedR8G8B8A8, 1);
-        _solidShader = CompileShader(SolidVertexCode, SolidPixelCode);
-        _solidViewProjectionAt = Uniform(_solidShader, "viewProjection");
-        _lookAt = Uniform(_solidShader, "look");
         Rlgl.DisableBackfaceCulling();
     }
 
@@ -182,10 +192,18 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.DisableDepthMask();
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        Rlgl.EnableShader(_shader);
-        Rlgl.SetUniformMatrix(_viewProjectionAt, _view.ViewProjection);
-        Rlgl.ActiveTextureSlot(0);
-        Rlgl.EnableTexture(texture == 0 ? _white : (uint)texture);
+        if (texture == 0)
+        {
+            Rlgl.EnableShader(_plainShader);
+            Rlgl.SetUniformMatrix(_plainViewProjectionAt, _view.ViewProjection);
+        }
+        else
+        {
+            Rlgl.EnableShader(_shader);
+            Rlgl.SetUniformMatrix(_viewProjectionAt, _view.ViewProjection);
+            Rlgl.ActiveTextureSlot(0);
+            Rlgl.EnableTexture((uint)texture);
+        }
         Rlgl.EnableVertexArray(_array);
         fixed (Vertex* data = vertices)
             Rlgl.UpdateVertexBuffer(_vertices, data, vertices.Length * sizeof(Vertex), 0);
@@ -204,11 +222,11 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.EnableVertexArray(array);
         fixed (MeshVertex* data = vertices)
             vertexBuffer = Rlgl.LoadVertexBuffer(data, vertices.Length * sizeof(MeshVertex), false);
-        Attribute(_solidShader, "position", 3, isByte: false, sizeof(MeshVertex), 0);
-        Attribute(_solidShader, "normal", 3, isByte: false, sizeof(MeshVertex), 12);
-        Attribute(_solidShader, "uv", 2, isByte: false, sizeof(MeshVertex), 24);
-        Attribute(_solidShader, "color", 4, isByte: true, sizeof(MeshVertex), 32);
-        Attribute(_solidShader, "part", 2, isByte: false, sizeof(MeshVertex), 36);
+        Attribute(0, 3, isByte: false, sizeof(MeshVertex), 0);
+        Attribute(1, 3, isByte: false, sizeof(MeshVertex), 12);
+        Attribute(2, 2, isByte: false, sizeof(MeshVertex), 24);
+        Attribute(3, 4, isByte: true, sizeof(MeshVertex), 32);
+        Attribute(4, 2, isByte: false, sizeof(MeshVertex), 36);
         fixed (ushort* data = indices)
             indexBuffer = Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
@@ -236,10 +254,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.SetCullFace(look.ToWorld.GetDeterminant() < 0 ? 1 : 0);
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        Rlgl.EnableShader(_solidShader);
-        Rlgl.SetUniformMatrix(_solidViewProjectionAt, _view.ViewProjection);
-        fixed (MeshLook* data = &look)
-            Rlgl.SetUniform(_lookAt, data, (int)ShaderUniformDataType.Vec4, sizeof(MeshLook) / sizeof(Vector4));
+        (look.Body.Z > 0 ? _dissolvingShader : _solidShader).Use(_view.ViewProjection, look);
         Rlgl.ActiveTextureSlot(0);
         Rlgl.EnableTexture((uint)texture);
         Rlgl.EnableVertexArray(solid.Array);
@@ -285,14 +300,33 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     static byte[] Text(string text) => System.Text.Encoding.ASCII.GetBytes(text + '\0');
 
-    static void Attribute(uint shader, string name, int parts, bool isByte, int size, int offset)
+    static void Attribute(uint at, int parts, bool isByte, int size, int offset)
     {
         const int Float = 0x1406, Byte = 0x1401;
-        uint at;
-        fixed (byte* text = Text(name))
-            at = (uint)Rlgl.GetLocationAttrib(shader, (sbyte*)text);
         Rlgl.SetVertexAttribute(at, parts, isByte ? Byte : Float, isByte, size, offset);
         Rlgl.EnableVertexAttribute(at);
+    }
+
+    /// <summary>Compiled when it is first used.</summary>
+    sealed class SolidShader(string defines)
+    {
+        uint _shader;
+        int _viewProjectionAt;
+        int _lookAt;
+
+        public void Use(in Matrix4x4 viewProjection, in MeshLook look)
+        {
+            if (_shader == 0)
+            {
+                _shader = CompileShader(SolidVertexCode, "#version 330\n" + defines + SolidPixelCode);
+                _viewProjectionAt = Uniform(_shader, "viewProjection");
+                _lookAt = Uniform(_shader, "look");
+            }
+            Rlgl.EnableShader(_shader);
+            Rlgl.SetUniformMatrix(_viewProjectionAt, viewProjection);
+            fixed (MeshLook* data = &look)
+                Rlgl.SetUniform(_lookAt, data, (int)ShaderUniformDataType.Vec4, sizeof(MeshLook) / sizeof(Vector4));
+        }
     }
 
     readonly record struct Solid(uint Array, uint Vertices, uint Indices, int Count);
