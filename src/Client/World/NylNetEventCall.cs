@@ -6,8 +6,8 @@ using ZqNetWork;
 namespace Oxnyl.Client;
 
 /// <summary>
-/// Brings what happens on the servers into the world: each event of the network library that concerns scenes, units or the player's entry has its listener here.
-/// Records that come with an event are only lent: the next message of their type overwrites them.
+/// Brings what happens on the servers into the world: each event of the network library that concerns scenes, units or the player's entry has its
+/// listener here. Records that come with an event are only lent: the next message of their type overwrites them.
 /// </summary>
 public sealed partial class NylNetEventCall
 {

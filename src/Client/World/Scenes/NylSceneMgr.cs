@@ -175,7 +175,8 @@ public sealed partial class NylSceneMgr : Component
         var master = currentScene.Master;
         master.GetCustomComponent<NylNetAgent>()!.OnInit(player);
         // Heights are the client's own: players are at the surface.
-        master.SetNetPositionAndRotation(ZqEngineTools.EntityToEngine(player.Position) with { Y = master.Depth }, ZqEngineTools.EntityToEngine(player.Rotation));
+        var position = ZqEngineTools.EntityToEngine(player.Position) with { Y = master.Depth };
+        master.SetNetPositionAndRotation(position, ZqEngineTools.EntityToEngine(player.Rotation));
         NylEventTrigger.Diepatch(EventTriggerType.CreateRole, master);
     }
 
