@@ -29,6 +29,7 @@ public sealed class LoginScreenTests : IDisposable
 
     [Theory]
     [InlineData(7, 4, null, true)]
+    [InlineData(7, 2, "Logon Failure, Unknown Error, Error ID:7", true)]
     [InlineData(1, 4, "This way to log in is not available here.", false)]
     [InlineData(29, 4, null, false)]
     public void An_answer_is_told_or_left_to_the_next_way_in(int code, int method, string? message, bool isLeft)

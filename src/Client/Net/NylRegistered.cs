@@ -16,8 +16,8 @@ public sealed class NylRegistered : Component
     /// <summary>The game is closed to this player.</summary>
     const int Closed = 34;
 
-    /// <summary>The way to log in as the visitor of this device.</summary>
-    const int VisitorLogin = 99;
+    /// <summary>The ways to log in that a refused player can be led to; the last one is for the visitor of this device.</summary>
+    const int PhoneLogin = 4, MobileLogin = 5, GoogleLogin = 6, VisitorLogin = 99;
 
     public delegate void TipSureFunc();
 
@@ -217,13 +217,13 @@ public sealed class NylRegistered : Component
     /// <summary>The server names a way to go on, and the binding of network events takes it: once, or a refused visitor would try for ever.</summary>
     void OnRefused(int errorCode, int method)
     {
-        bool isLast = hasRetried;
-        hasRetried = method == VisitorLogin && !isLast;
+        bool goesOn = method is PhoneLogin or MobileLogin or GoogleLogin || method == VisitorLogin && !hasRetried;
+        hasRetried = goesOn && method == VisitorLogin;
         SetTouchable(true);
-        if (method == VisitorLogin && isLast)
-            OnFailure(errorCode);
-        else
+        if (goesOn || method != VisitorLogin)
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.MobileLoginFailure, method);
+        if (!goesOn)
+            OnFailure(errorCode);
     }
 
     void OnFailure(int code)
