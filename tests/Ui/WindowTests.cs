@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Oxnyl.Client;
 using Oxnyl.Desktop;
 using Oxnyl.Engine;
@@ -71,9 +72,9 @@ public sealed class WindowTests
         return new Rect(min, camera.WorldToPixels(obj.Transform.ToWorld(new Vector3(obj.Rect.Rect.Max, 0))) - min);
     }
 
-    static void Keep(string name)
+    static void Keep(string name, [CallerFilePath] string test = "")
     {
-        string folder = Directory.CreateDirectory(Path.Combine(AppContext.BaseDirectory, "TestResults")).FullName;
+        string folder = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(test)!, "..", "..", "build", "pictures")).FullName;
         string path = Path.Combine(folder, name + ".png");
         WindowHost.SavePicture(path);
         // A picture in which nothing was drawn packs to next to nothing.
