@@ -26,8 +26,6 @@ public sealed class NylRegistered : Component
 
     /// <summary>The present login is a second try, made by the client itself.</summary>
     bool hasRetried;
-    Text? txtUse;
-    Button? btnAccount;
     InputField? accountField;
     TipSureFunc? tipSureFunc;
 
@@ -127,8 +125,6 @@ public sealed class NylRegistered : Component
     {
         OnSetting();
         UserProtocol = true;
-        btnAccount = Find<Button>("btnAccount");
-        txtUse = Find<Text>("btnAccount/txtUse");
         accountField = Find<InputField>("registered");
         if (accountField.Exists())
         {
@@ -138,12 +134,11 @@ public sealed class NylRegistered : Component
         if (GoogleEnter.Exists())
             GoogleEnter.Object.IsActive = false;
         Login.Instance.OnLoginComplete += LoginComplete;
-        ShowLastAccount();
+        OfferLastAccount();
         NylEventTrigger.AddListener(EventTriggerType.GameUpResEnd, HandleUpdated);
         NylEventTrigger.AddListener(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
         NylEventTrigger.AddListener(EventTriggerType.UpdateUserProtocolState, HandleUserProtocol);
         Bind(registered, OnLoginGame);
-        Bind(btnAccount, () => Start(Device.OnTokenLogin));
         Bind(QuickEnter, () => Start(HasToken ? Device.OnTokenLogin : Device.OnVisitorLogin));
         Bind(PhoneEnter, () => Start(HasToken ? Device.OnTokenLogin : () => Views.ShowEx(PhoneView, null)));
         Bind(GoogleEnter, () => Start(Device.OnGooglePlayLogin));
@@ -189,14 +184,15 @@ public sealed class NylRegistered : Component
             VersionTitle.Content = $"Versions：{version}";
     }
 
-    void ShowLastAccount()
+    void OfferLastAccount()
     {
-        if (!btnAccount.Exists())
+        if (Find<Button>("btnAccount") is not { } button)
             return;
         string name = NylCoreSetting.GetPlayerString("UseNick");
-        btnAccount.Object.IsActive = name.Length > 0;
-        if (txtUse.Exists())
-            txtUse.Content = name;
+        button.Object.IsActive = name.Length > 0;
+        if (Find<Text>("btnAccount/txtUse") is { } label)
+            label.Content = name;
+        Bind(button, () => Start(Device.OnTokenLogin));
     }
 
     void Start(Action login)
