@@ -8,7 +8,7 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>The player's way, with the pointer, against the local server.</summary>
 public sealed class LoginTests : IDisposable
 {
-    const int Login = 64031, Lobby = 1031, Settings = 3031, Prompt = 10031;
+    const int Login = 64031, PhoneLogin = 86031, Lobby = 1031, Settings = 3031, Prompt = 10031, Tip = 21031;
 
     readonly ClientFixture _game = new();
 
@@ -35,6 +35,25 @@ public sealed class LoginTests : IDisposable
         CheckPictures();
         _game.EnterLobby();
         CheckPictures();
+    }
+
+    [Fact]
+    public void A_phone_login_asks_for_what_is_missing_and_tells_how_it_ended()
+    {
+        _game.RunUntil(() => Views.GetViewActive(Login));
+        _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Phone")!);
+        _game.RunUntil(() => Views.GetViewActive(PhoneLogin));
+        foreach (string missing in new[] { "phone number", "code" })
+        {
+            _game.Click(PhoneLogin, "Panel/LogIn");
+            Assert.Contains(missing, TextIn(Tip, "Panel/Message"));
+            // The missing field is ready to be typed into.
+            _game.Input.Type("123");
+            _game.RunFrames(2);
+        }
+        _game.Click(PhoneLogin, "Panel/LogIn");
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        Assert.Equal("This way to log in is not available here.", TextIn(Prompt, "Panel/Message"));
     }
 
     [Fact]

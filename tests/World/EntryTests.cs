@@ -67,18 +67,21 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_and_its_mirror_share_their_units()
+    public void A_scene_and_its_mirror_share_their_units_and_their_music()
     {
         EnterLobby();
         EnterTable();
         var table = Core.SceneMgr.currentScene!;
         var master = table.Master!;
+        _client.RunUntil(() => table.BgmSource.Exists());
+        var music = table.BgmSource;
         Config_Scene.SetData(Mirror, new Config_Scene { UID = Mirror, SceneType = ZqSceneType.MirrorScene, OriginSceneUid = Table });
         Core.SceneMgr.EnterScene(Mirror);
         _client.RunFrame();
         var mirror = Core.SceneMgr.currentScene!;
         Assert.NotSame(table, mirror);
         Assert.Equal((Mirror, true, false), (mirror.Scene, mirror.IsEnter, table.IsEnter));
+        Assert.Same(music, mirror.BgmSource);
         Core.SceneMgr.EnterScene(Table);
         _client.RunFrame();
         Assert.Same(table, Core.SceneMgr.currentScene);
