@@ -120,7 +120,8 @@ public sealed class EntryTests : IDisposable
         _client.RunToLogin();
         LogIn();
         int entered = 0;
-        NylEventTrigger.AddListener(EventTriggerType.EnterWorldScene, _ => entered++);
+        // Servers that take their time let the player into the lobby first; that does not count.
+        NylEventTrigger.AddListener(EventTriggerType.EnterWorldScene, _ => entered += Core.SceneMgr.currentScene is NylBattleScene ? 1 : 0);
         _client.RunUntil(() => Core.SceneMgr.currentScene is NylMainScene);
         Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
         _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylBattleScene } && LoadingScreen.Alpha == 0);
