@@ -84,7 +84,12 @@ public sealed class Painter
         // Bending fish reach a little out of their box.
         float radius = model.Size.Length() * 0.6f * scale;
         var center = Vector3.Transform(model.Center, toWorld);
-        if (_addsLight || IsOutside(center, radius))
+        var clip = Vector4.Transform(center, _viewProjection);
+        float distance = MathF.Abs(clip.W) + 1e-3f;
+        // How much of the view it takes to each side and up.
+        float across = radius / distance * new Vector3(_viewProjection.M11, _viewProjection.M21, _viewProjection.M31).Length();
+        float up = radius / distance * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length();
+        if (_addsLight || MathF.Abs(clip.X) / distance > 1 + across || MathF.Abs(clip.Y) / distance > 1 + up)
             return _addsLight;
         Flush();
         look.ToWorld = toWorld;
@@ -99,8 +104,7 @@ public sealed class Painter
             look.Tint *= new Vector4(new Vector3(color.R, color.G, color.B) * _sun.Intensity, 1);
         }
         // Small solids are drawn with fewer corners: nobody sees them, but a machine without a graphics card pays for each.
-        float pixels = radius * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length() * _pixels.Height;
-        _device.DrawMesh(model.Mesh(pixels), model.Skin, look, _clip);
+        _device.DrawMesh(model.Mesh(up * _pixels.Height), model.Skin, look, _clip);
         return true;
     }
 
@@ -182,16 +186,6 @@ public sealed class Painter
             _device.DrawTriangles(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, _indexCount), _texture, _clip);
         _vertexCount = 0;
         _indexCount = 0;
-    }
-
-    bool IsOutside(Vector3 center, float radius)
-    {
-        var clip = Vector4.Transform(center, _viewProjection);
-        float w = MathF.Abs(clip.W) + 1e-3f;
-        // How much of the view a world unit takes across and up.
-        float across = radius * new Vector3(_viewProjection.M11, _viewProjection.M21, _viewProjection.M31).Length();
-        float up = radius * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length();
-        return MathF.Abs(clip.X) > w + across || MathF.Abs(clip.Y) > w + up;
     }
 
     /// <summary>
