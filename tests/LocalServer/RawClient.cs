@@ -100,11 +100,14 @@ sealed class RawClient : IDisposable
         }
     }
 
+    public void ReportLoaded() =>
+        Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServiceType.ServiceCell, RpcId = (int)MsgId.CcClientLoadComplete });
+
     /// <summary>Does as if it had loaded the scene where it is sent.</summary>
     void Arrive()
     {
         ReadPush<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult);
-        Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServiceType.ServiceCell, RpcId = (int)MsgId.CcClientLoadComplete });
+        ReportLoaded();
         ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
     }
 }

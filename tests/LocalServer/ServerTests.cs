@@ -40,6 +40,19 @@ public sealed class ServerTests : IAsyncLifetime
     }
 
     [Fact]
+    public void Whoever_changes_his_mind_on_the_way_is_told_of_the_new_room_when_he_is_there()
+    {
+        using var player = RawClient.Enter(_server, "hasty");
+        player.Call(player.RoleGuid, MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = 2001 });
+        // Still the report of the scene before.
+        player.ReportLoaded();
+        player.ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
+        player.ReportLoaded();
+        Assert.Equal(2001, player.ReadPush<PlayerEnterRoomResult>(MsgId.CcPlayerEnterRoomResult).SceneId);
+        player.ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
+    }
+
+    [Fact]
     public void Nobody_speaks_for_another_or_without_a_login()
     {
         using var stranger = RawClient.Enter(_server, "stranger");

@@ -1,6 +1,8 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using Oxnyl.Protocol;
 using Oxnyl.Tests.Server;
+using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
 
@@ -122,8 +124,11 @@ public sealed class EntryTests : IDisposable
         int entered = 0;
         // Servers that take their time let the player into the lobby first; that does not count.
         NylEventTrigger.AddListener(EventTriggerType.EnterWorldScene, _ => entered += Core.SceneMgr.currentScene is NylBattleScene ? 1 : 0);
+        var server = _client.Server;
+        lock (server.World.Sync)
+            server.Cell.On<ExtendCmdReq>(MsgId.CcExtendCmd, (call, _) => server.World.Travel(call.Player, Table, 0));
         _client.RunUntil(() => Core.SceneMgr.currentScene is NylMainScene);
-        Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
+        Gate.Instance.OnCellExtend(0, "");
         _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylBattleScene } && LoadingScreen.Alpha == 0);
         _client.RunFrames(120);
         Assert.Equal(1, entered);
@@ -167,12 +172,13 @@ public sealed class EntryTests : IDisposable
         EnterLobby();
         bool isLost = false;
         NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, _ => isLost = true);
-        // These servers did not send the player there, so they do not care when he arrives.
-        EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, Table, 0L, 0L, 0);
-        _client.RunUntil(() => Core.SceneMgr.IsLoadLevel);
+        Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
+        _client.RunUntil(() => LoadingScreen.Object.GetComponent<NylUIEnterWorldController>()!.EnterSenceID == Table);
         double start = _client.World.Time.Now;
-        _client.RunUntil(() => isLost, limit: 30);
-        Assert.InRange(_client.World.Time.Now - start, 13, 15.5);
+        // They hang from now on.
+        lock (_client.Server.World.Sync)
+            _client.RunUntil(() => isLost, limit: 30);
+        Assert.InRange(_client.World.Time.Now - start, 14.5, 15.5);
     }
 
     void EnterLobby()

@@ -58,17 +58,24 @@ public sealed class GameWorld(ServerOptions options)
         });
     }
 
-    /// <summary>Puts the player into the room where he was sent.</summary>
+    /// <summary>
+    /// Puts the player into the room where he was sent, and tells his client what is there. The report of a scene that he left while it loaded looks just
+    /// like that of the new one, so a client that reports again is told again.
+    /// </summary>
     internal void Enter(Player player)
     {
-        if (player.Destination is not { } place)
+        if (player.Destination is { } place)
+        {
+            player.Destination = null;
+            var room = _rooms.Find(r => (r.SceneId, r.CopyId) == place);
+            if (room == null)
+                _rooms.Add(room = new Room(place.SceneId, place.CopyId));
+            room.Add(player);
+            player.Room = room;
+            player.ShowToOthers();
+        }
+        if (player.Room == null)
             return;
-        player.Destination = null;
-        var room = _rooms.Find(r => (r.SceneId, r.CopyId) == place);
-        if (room == null)
-            _rooms.Add(room = new Room(place.SceneId, place.CopyId));
-        room.Add(player);
-        player.Room = room;
         player.ShowRoom();
         Entered?.Invoke(player);
     }

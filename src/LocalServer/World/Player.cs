@@ -48,11 +48,10 @@ public sealed class Player
     /// <summary>What the client must be told on entering a room, in this order: himself, the others, and last that the room is ready.</summary>
     internal void ShowRoom()
     {
-        var self = Snapshot();
         Push(MsgId.CcPlayerEnterRoomResult, new PlayerEnterRoomResult
         {
             SceneId = Room!.SceneId,
-            SelfPlayerInfo = self,
+            SelfPlayerInfo = Snapshot(),
             SelfRoleInfo = new PbCellRoleFullInfo
             {
                 Guid = Role!.Guid,
@@ -68,9 +67,10 @@ public sealed class Player
             if (other != this)
                 Push(MsgId.CcPshOnPlayerEnterWorld, new PlayerEnter { PlayerInfo = other.Snapshot() });
         }
-        Room.Push(MsgId.CcPshOnPlayerEnterWorld, new PlayerEnter { PlayerInfo = self }, this);
         Push(MsgId.CcPshOnEnableTriggers, new OnEnableTriggersPsh { Enable = true, Controller = Room.Controller!.Role!.Guid });
     }
+
+    internal void ShowToOthers() => Room!.Push(MsgId.CcPshOnPlayerEnterWorld, new PlayerEnter { PlayerInfo = Snapshot() }, this);
 
     PbPlayerInfo Snapshot() => new()
     {

@@ -18,6 +18,7 @@ public sealed partial class NylExplorerMgr : Component
     readonly Dictionary<string, EngineObject[]?> exploerMaps = [];
     readonly Queue<(string Path, Action<SceneObject?>? Action)> asyncCreateMap = new(200);
     BundleHolds _bundles = null!;
+    Routine? _nextScene;
 
     public NylSceneMgr? SceneMgr { get; private set; }
 
@@ -79,7 +80,12 @@ public sealed partial class NylExplorerMgr : Component
     public void LoadScene(string name, Action? callback, bool additive = false)
     {
         assetInfoMap.TryAdd(name, new AssetInfo(SceneKey(name), name, true));
-        StartRoutine(LoadSceneLater(name, callback, additive));
+        // One that is still on its way would come after this one and take its place.
+        if (!additive)
+            _nextScene?.Stop();
+        var load = StartRoutine(LoadSceneLater(name, callback, additive));
+        if (!additive)
+            _nextScene = load;
     }
 
     public void OnUnLoadScene(string name)

@@ -25,6 +25,7 @@ public sealed partial class NylSceneMgr : Component
 
     readonly List<Routine> loading = [];
     NylSceneEmpty? lastScene;
+    bool isToldEarly;
 
     public NylSceneEmpty? currentScene { get; set; }
 
@@ -168,6 +169,10 @@ public sealed partial class NylSceneMgr : Component
     {
         if (IsAvatarData)
             return;
+        // The report of the scene before may have reached them late: then they tell before the new level stands.
+        isToldEarly = !IsLoadLevel;
+        if (isToldEarly)
+            return;
         IsAvatarData = true;
         currentScene?.ShowView();
         if (!(currentScene?.Master).Exists() || Gate.Instance.Player is not { } player)
@@ -268,7 +273,7 @@ public sealed partial class NylSceneMgr : Component
     {
         StopLoad();
         // The servers set each scene going anew, also when it was they who sent the player there.
-        Core.NetMgr.IsOnEnableTrigger = false;
+        Core.NetMgr.IsOnEnableTrigger = isToldEarly = false;
         NylFactoryMgr.ClearMap();
         NylUnitTools.ClearEvent();
         LoadingScreen.OnEnterScene(sceneId);
@@ -349,6 +354,8 @@ public sealed partial class NylSceneMgr : Component
         IsLoadLevel = scene.IsEnter = true;
         scene.OnLoadSuccessful();
         scene.OnCreateMasterModel();
+        if (isToldEarly)
+            OnReceiveComplete();
         while (!IsAvatarData)
             yield return null;
 
