@@ -7,17 +7,15 @@ namespace Oxnyl.ContentBuilder;
 /// </summary>
 public static class PatchBuild
 {
-    const string Total = "TotalRes";
-
     public static void Run(string oldData, string newData, int number, string updateFolder)
     {
         var files = Directory.EnumerateFiles(Path.Combine(newData, "Res")).Order(StringComparer.Ordinal).ToList();
         var changed = files.FindAll(file => ZqTools.Md5File(file) != ZqTools.Md5File(Path.Combine(oldData, "Res", Path.GetFileName(file))));
         Directory.CreateDirectory(updateFolder);
-        string list = Path.Combine(updateFolder, "zipfiles.txt");
+        string list = Path.Combine(updateFolder, PatchList.FileName);
         var lines = File.Exists(list) ? File.ReadAllLines(list).ToList() : [];
         Add(number.ToString(), changed);
-        Add(Total, files);
+        Add(PatchList.Total, files);
         File.WriteAllLines(list, lines);
 
         void Add(string name, List<string> content)

@@ -70,10 +70,6 @@ function View:Write(path, text)
     self:Find(path, CS.Text).Content = tostring(text)
 end
 
-function View:Picture(path, sprite)
-    self:Find(path, CS.Image).Sprite = sprite
-end
-
 function View:SetActive(path, is_active)
     self:Find(path).Object.IsActive = is_active
 end

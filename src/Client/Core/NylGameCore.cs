@@ -123,7 +123,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         ScreenAdaptation.OnInit();
         NylSingle.GetSingle<NetMobileHandler>()!.OnInit();
         NylEventTrigger.Diepatch(EventTriggerType.StartGame);
-        ExplorerMgr.Load<Sprite>("UI/Icon/HeadIcon/defaultHead", head => NylSingle.DefaultHead = head, isUnload: false);
+        ExplorerMgr.Load<Sprite>(ZqResPath.DefaultHead, head => NylSingle.DefaultHead = head, isUnload: false);
         NylEventTrigger.Diepatch(EventTriggerType.GameDependencies);
     }
 

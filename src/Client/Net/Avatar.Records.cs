@@ -61,7 +61,7 @@ public partial class Avatar
         AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, true);
     }
 
-    internal void SetShield(PbShieldHpInfo? info)
+    void SetShield(PbShieldHpInfo? info)
     {
         if (info == null)
             return;
@@ -71,21 +71,21 @@ public partial class Avatar
             ShieldHpMap[info.ShieldHpMap[i].SrcIndex] = info.ShieldHpMap[i].ShieldHp;
     }
 
-    internal void SetEquipSkills(RepeatedField<PbEquipSkillInfo> skills)
+    void SetEquipSkills(RepeatedField<PbEquipSkillInfo> skills)
     {
         EquipSkills.Clear();
         for (int i = 0; i < skills.Count; i++)
             EquipSkills.Add(new(skills[i].SkillId, skills[i].SkillCd));
     }
 
-    internal void SetBans(RepeatedField<PbBanDebuffUnitInfo> bans)
+    void SetBans(RepeatedField<PbBanDebuffUnitInfo> bans)
     {
         BanDebuff.Clear();
         for (int i = 0; i < bans.Count; i++)
             SetBan(BanDebuff, bans[i].DebuffType, bans[i].DebuffValue);
     }
 
-    internal void SetBans(RepeatedField<PbBanOpearteUnitInfo> bans)
+    void SetBans(RepeatedField<PbBanOpearteUnitInfo> bans)
     {
         BanOperate.Clear();
         for (int i = 0; i < bans.Count; i++)

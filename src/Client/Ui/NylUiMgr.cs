@@ -88,8 +88,7 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
     {
         if (Config_UI.GetData(id) is not { } row)
             return false;
-        string folder = row.Path[..Math.Max(0, row.Path.LastIndexOf('/'))].Replace('/', '_').ToLowerInvariant();
-        return File.Exists(System.IO.Path.Combine(World.Current.Application.UserFolder, "Res", "explorer_" + folder));
+        return File.Exists(System.IO.Path.Combine(World.Current.Application.UserFolder, "Res", "explorer_" + BundleStore.BundleOf(row.Path)));
     }
 
     /// <summary>The lowest window on the stack; without one, the view on top; 0 when nothing is shown.</summary>

@@ -16,11 +16,7 @@ public sealed partial class NylNetEventCall
     const int BattleView = 4031;
 
     /// <summary>Data of the scripts.</summary>
-    const int RealNameLevel = 10;
     const int FirstLogin = 100;
-    const int BattleScene = 10024;
-    const int BattleCopy = 10025;
-    const int VipLevel = 10010300;
 
     readonly Dictionary<EntityEventType, Delegate> listeners;
     int roundTrips;
@@ -85,7 +81,7 @@ public sealed partial class NylNetEventCall
         NylCoreSetting.SetPlayerString("LoginToken", reply.LoginToken);
         NylCoreSetting.SetPlayerString("UserId", reply.UserId.ToString());
         Core.dataMgr.SetData(FirstLogin, reply.Method == 0 ? 1 : 0);
-        Core.dataMgr.SetData(RealNameLevel, reply.RealNameLevel);
+        Core.dataMgr.SetData((int)DataID.RealNameLevel, reply.RealNameLevel);
     }
 
     /// <summary>The stored token does not serve any more: the player logs in anew, the way he did at first.</summary>
@@ -142,8 +138,8 @@ public sealed partial class NylNetEventCall
         Views.Hide(WaitingMask);
         if (sceneId < 1)
             return;
-        Core.dataMgr.SetData(BattleCopy, copyId);
-        Core.dataMgr.SetData(BattleScene, sceneId);
+        Core.dataMgr.SetData((int)DataID.BattleCopy, copyId);
+        Core.dataMgr.SetData((int)DataID.BattleScene, sceneId);
         Core.SceneMgr.EnterScene(sceneId);
     }
 
@@ -158,7 +154,7 @@ public sealed partial class NylNetEventCall
     static void OnAvatarData(Avatar self)
     {
         Core.dataMgr.InitialVipLevel = self.VipLv;
-        Core.dataMgr.SetData(VipLevel, self.VipLv);
+        Core.dataMgr.SetData(ZqResPath.InitialVipLevel, self.VipLv);
         Core.SceneMgr.OnReceiveComplete();
     }
 

@@ -108,7 +108,7 @@ public sealed class Animator : Component, IFrameStep
                 (_state, _time, _next) = (_next, _nextTime, null);
         }
         else if (_state!.Then is { } then && _time >= _state.Length)
-            Go(_known!.States.Find(state => state.Name == then)!, 0);
+            Go(FindState(ToHash(then))!, 0);
         if (isSeen)
             Apply();
     }
@@ -150,7 +150,7 @@ public sealed class Animator : Component, IFrameStep
             bool isTriggered = change.IsOn && _triggers.Remove(change.Parameter);
             if (!isTriggered && (!_parameters.TryGetValue(change.Parameter, out bool isOn) || isOn != change.IsOn))
                 continue;
-            var target = _known.States.Find(state => state.Name == change.State)!;
+            var target = FindState(ToHash(change.State))!;
             if (isTriggered || (_next ?? _state) != target)
                 Go(target, change.Blend);
             return;

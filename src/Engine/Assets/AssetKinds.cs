@@ -51,11 +51,7 @@ static class AssetKinds
         return new Sprite(bundle.ShortName(entry), (Texture)bundle.Load(entry, typeof(Texture))!, perUnit, border);
     }
 
-    static SceneObject ReadTemplate(Bundle bundle, BundleEntry entry)
-    {
-        var template = ReadTrees(bundle, entry)[0];
-        return template;
-    }
+    static SceneObject ReadTemplate(Bundle bundle, BundleEntry entry) => ReadTrees(bundle, entry)[0];
 
     static SceneAsset ReadScene(Bundle bundle, BundleEntry entry) => new(bundle.ShortName(entry), ReadTrees(bundle, entry));
 

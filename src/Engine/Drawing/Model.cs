@@ -20,6 +20,9 @@ public sealed class Model : Asset
     /// <summary>Its skin is painted in the background until it is first drawn.</summary>
     Task<uint[]>? _paint;
 
+    /// <summary>The coarsest shape, which gave the measures; kept until it is first drawn.</summary>
+    MeshBuilder? _coarsest;
+
     public Model(string name, byte[] recipe)
         : base(name)
     {
@@ -27,6 +30,7 @@ public sealed class Model : Asset
         var shaper = ModelShaper.Read(_recipe, _details[0].Detail);
         (Nose, Length, Gloss, Lean) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean);
         _paint = Task.Run(shaper.Coat.Paint);
+        _coarsest = shaper.Mesh;
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (ref readonly var vertex in shaper.Mesh.Vertices)
         {
@@ -73,8 +77,10 @@ public sealed class Model : Asset
             level--;
         if (_meshes[level] == 0)
         {
-            var shape = ModelShaper.Read(_recipe, _details[level].Detail).Mesh;
+            var shape = (level == 0 ? _coarsest : null) ?? ModelShaper.Read(_recipe, _details[level].Detail).Mesh;
             _meshes[level] = _device.CreateMesh(shape.Vertices, shape.Indices);
+            if (level == 0)
+                _coarsest = null;
         }
         return _meshes[level];
     }

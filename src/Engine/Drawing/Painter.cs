@@ -89,8 +89,8 @@ public sealed class Painter
         // How much of the view it takes to each side and up.
         float across = radius / distance * new Vector3(_viewProjection.M11, _viewProjection.M21, _viewProjection.M31).Length();
         float up = radius / distance * new Vector3(_viewProjection.M12, _viewProjection.M22, _viewProjection.M32).Length();
-        if (_addsLight || MathF.Abs(clip.X) / distance > 1 + across || MathF.Abs(clip.Y) / distance > 1 + up)
-            return _addsLight;
+        if (MathF.Abs(clip.X) / distance > 1 + across || MathF.Abs(clip.Y) / distance > 1 + up)
+            return false;
         Flush();
         look.ToWorld = toWorld;
         look.Light = _toLight;

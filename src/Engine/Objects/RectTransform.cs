@@ -44,7 +44,14 @@ public sealed class RectTransform : Transform
     public Vector2 AnchoredPosition
     {
         get => _anchoredPosition;
-        set => Change(ref _anchoredPosition, value);
+        set
+        {
+            if (_anchoredPosition == value)
+                return;
+            // A move changes no size, here or below.
+            _anchoredPosition = value;
+            ForgetPose();
+        }
     }
 
     /// <summary>The own size less the distance of the anchors; the size itself while the anchors are one point.</summary>

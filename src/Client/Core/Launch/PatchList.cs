@@ -7,7 +7,7 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed class PatchList(string text)
 {
-    const string Total = "TotalRes", FileName = "zipfiles.txt";
+    public const string Total = "TotalRes", FileName = "zipfiles.txt";
 
     readonly List<(string Name, string Md5)> _lines =
         [.. text.Split('\n').Select(line => line.TrimEnd('\r').Split('|')).Where(fields => fields.Length > 1).Select(fields => (fields[0], fields[1]))];

@@ -99,7 +99,7 @@ public abstract class ResourceUpdate : Component
     /// <param name="withTotal">Nothing is installed yet.</param>
     protected IEnumerator FetchPatches(string installed, bool withTotal)
     {
-        var request = WebRequest.Get($"{codeConfig!.PatchAndroidWebUrl}/zipfiles.txt", timeoutSeconds: 60);
+        var request = WebRequest.Get($"{codeConfig!.PatchAndroidWebUrl}/{PatchList.FileName}", timeoutSeconds: 60);
         yield return request;
         if (request.Error != null)
         {

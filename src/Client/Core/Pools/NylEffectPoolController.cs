@@ -6,7 +6,7 @@ namespace Oxnyl.Client;
 public sealed class NylEffectPoolController : Component
 {
     /// <summary>Effects whose place in the drawing order may be changed for as long as they are shown.</summary>
-    const string MovableTag = "EffectL0";
+    const string MovableTag = ZqTags.EffectL0;
 
     readonly Dictionary<Component, int> EffLayerMap = [];
     List<Visual> mRenders = [];

@@ -93,10 +93,9 @@ public static partial class NylLuaUtils
     /// <summary>Whether an update has brought the bundle that holds the asset.</summary>
     public static bool CheckFileExists(string path)
     {
-        int end = path.LastIndexOf('/');
-        if (end < 0)
+        if (!path.Contains('/'))
             throw new ArgumentException($"\"{path}\" names no folder");
-        return File.Exists(Path.Combine(UserFolder, "Res", "explorer_" + path[..end].Replace('/', '_').ToLowerInvariant()));
+        return File.Exists(Path.Combine(UserFolder, "Res", BundleStore.BundleOf("Explorer/" + path)));
     }
 
     public static string GetProtoPath() => UserFolder + "/Proto";

@@ -12,7 +12,7 @@ public partial class Avatar
         BaseCall<CB_BindOpenAccountReq>(MsgId.CbBindOpenAccount, m => (m.Type, m.Code, m.Param) = (type, code, param));
 
     /// <summary>The player has shared the game.</summary>
-    public void OnShareComplete() => BaseCall<CB_WelfareSocialShareReq>(MsgId.CbWelfareSocialShare, _ => { });
+    public void OnShareComplete() => BaseCall(MsgId.CbWelfareSocialShare, Gate.BuildMsg<CB_WelfareSocialShareReq>());
 
     void RegisterWelfareMsg() { }
 }
