@@ -27,6 +27,7 @@ static class Converters
         [".svg"] = new(".png", typeof(Sprite), (bytes, _) => Draw(bytes)) { SlowPart = typeof(Converters) },
         [".png"] = _asItIs with { Makes = typeof(Sprite) },
         [".jpg"] = _asItIs with { Makes = typeof(Sprite) },
+        [".font"] = new(".ttf", typeof(FontAsset), (bytes, _) => FontRecipe.Convert(bytes)),
         [".ttf"] = _asItIs with { Makes = typeof(FontAsset) },
         [".otf"] = _asItIs with { Makes = typeof(FontAsset) },
         [".json"] = _asItIs,

@@ -11,7 +11,7 @@ static class AssetKinds
     {
         [typeof(Texture)] = new((bundle, entry) => new Texture(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".png", ".jpg"),
         [typeof(Sprite)] = new(ReadSprite, ".png", ".jpg"),
-        [typeof(FontAsset)] = new((bundle, entry) => new FontAsset(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".ttf", ".otf"),
+        [typeof(FontAsset)] = new(ReadFont, ".ttf", ".otf"),
         [typeof(TextAsset)] = new((bundle, entry) => new TextAsset(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".bytes", ".json", ".txt"),
         [typeof(Model)] = new((bundle, entry) => new Model(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".model"),
         [typeof(AnimationSet)] = new((bundle, entry) => new AnimationSet(bundle.ShortName(entry), bundle.ReadBytes(entry)), ".anim"),
@@ -38,18 +38,18 @@ static class AssetKinds
 
     static Sprite ReadSprite(Bundle bundle, BundleEntry entry)
     {
-        float perUnit = 1;
-        var border = Vector4.Zero;
-        foreach (string setting in entry.Settings.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-        {
-            var numbers = setting[(setting.IndexOf('=') + 1)..].Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
-            if (setting.StartsWith("scale="))
-                perUnit = numbers[0];
-            else if (setting.StartsWith("border="))
-                border = numbers.Length == 4 ? new Vector4(numbers) : new Vector4(numbers[0]);
-        }
-        return new Sprite(bundle.ShortName(entry), (Texture)bundle.Load(entry, typeof(Texture))!, perUnit, border);
+        var edges = Setting(entry, "border=", 0);
+        var border = edges.Length == 4 ? new Vector4(edges) : new Vector4(edges[0]);
+        return new Sprite(bundle.ShortName(entry), (Texture)bundle.Load(entry, typeof(Texture))!, Setting(entry, "scale=", 1)[0], border);
     }
+
+    static FontAsset ReadFont(Bundle bundle, BundleEntry entry) =>
+        new(bundle.ShortName(entry), bundle.ReadBytes(entry), Setting(entry, "scale=", 1)[0], Setting(entry, "round=", 0)[0]);
+
+    static float[] Setting(BundleEntry entry, string name, float otherwise) =>
+        Array.Find(entry.Settings.Split(' '), setting => setting.StartsWith(name)) is { } found
+            ? Array.ConvertAll(found[name.Length..].Split(','), part => float.Parse(part, CultureInfo.InvariantCulture))
+            : [otherwise];
 
     static SceneObject ReadTemplate(Bundle bundle, BundleEntry entry) => ReadTrees(bundle, entry)[0];
 

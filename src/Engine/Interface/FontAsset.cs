@@ -12,18 +12,22 @@ public sealed class FontAsset : Asset
     readonly SKTypeface _typeface;
     readonly SKFont _measure;
     readonly Dictionary<int, Glyph> _glyphs = [];
+    readonly float _scale, _round;
 
-    public FontAsset(string name, byte[] file)
-        : this(name, SKTypeface.FromData(SKData.CreateCopy(file)) ?? throw new InvalidDataException($"{name} is not a font that can be read")) { }
+    /// <param name="scale">How large its letters are drawn within their line.</param>
+    /// <param name="round">What its strokes gain on each side, which rounds their corners; for a text size of 1.</param>
+    public FontAsset(string name, byte[] file, float scale = 1, float round = 0)
+        : this(name, SKTypeface.FromData(SKData.CreateCopy(file)) ?? throw new InvalidDataException($"{name} is not a font that can be read"), scale, round) { }
 
-    FontAsset(string name, SKTypeface typeface)
+    FontAsset(string name, SKTypeface typeface, float scale = 1, float round = 0)
         : base(name)
     {
-        _typeface = typeface;
+        (_typeface, _scale, _round) = (typeface, scale, round);
         _measure = new SKFont(typeface, MeasureSize) { LinearMetrics = true, Hinting = SKFontHinting.None };
         var metrics = _measure.Metrics;
         Ascent = -metrics.Ascent / MeasureSize;
         Descent = metrics.Descent / MeasureSize;
+        _measure.Size *= scale;
     }
 
     const float MeasureSize = 256;
@@ -54,8 +58,9 @@ public sealed class FontAsset : Asset
     /// <summary>Draws a glyph, or its outline, with its origin at a point of a canvas.</summary>
     internal void Paint(SKCanvas canvas, ushort glyph, float size, float outline, SKPoint origin)
     {
-        using var font = new SKFont(_typeface, size) { Edging = SKFontEdging.Antialias, Subpixel = true, Hinting = SKFontHinting.None };
+        using var font = new SKFont(_typeface, size * _scale) { Edging = SKFontEdging.Antialias, Subpixel = true, Hinting = SKFontHinting.None };
         using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
+        outline += size * _round;
         if (outline > 0)
         {
             paint.Style = SKPaintStyle.StrokeAndFill;
@@ -74,6 +79,8 @@ public sealed class FontAsset : Asset
     {
         _measure.GetGlyphWidths([glyph], out var bounds);
         var box = bounds[0];
+        if (!box.IsEmpty)
+            box.Inflate(_round * MeasureSize, _round * MeasureSize);
         return new SKRect(box.Left / MeasureSize, box.Top / MeasureSize, box.Right / MeasureSize, box.Bottom / MeasureSize);
     }
 
