@@ -1,7 +1,15 @@
+using Q7GameMessage;
+
 namespace ZqNetWork;
 
 /// <summary>Notices to teams.</summary>
 public partial class Gate
 {
-    void RegisterTeamMsg() { }
+    /// <summary>Answers the notice that the captain has entered this room.</summary>
+    public void AnswerCaptainEnterScene(int roomId) => BaseRPC<CB_AnswerCaptainEnterScene>(MsgId.CbTeamAnswerCaptainEnterScene, m => m.RoomId = roomId);
+
+    void RegisterTeamMsg() => On<BC_CaptainEnterSceneNotice>(MsgId.BcTeamCaptainEnterSceneNotice, HandleTeamCaptainEnterSceneNotice);
+
+    static void HandleTeamCaptainEnterSceneNotice(BC_CaptainEnterSceneNotice push) =>
+        EntityDeal.Instance.Implementation(EntityEventType.OnTeamIntoEnter, null, push.CaptainNick, push.SceneName, push.RoomId);
 }
