@@ -35,6 +35,7 @@ public partial class Avatar
     {
         IsOnGround = Inited = InWorld = false;
         ChangeInfo = info.ChangeInfoEnable;
+        SelfTeamInfo = null;
     }
 
     internal void Fill(PbPlayerInfo info)
