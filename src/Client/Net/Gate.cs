@@ -26,6 +26,7 @@ public sealed partial class Gate : ServiceAgent
         Receive<AuthRep>(MsgId.CgReqAuth, OnAuthReply);
         ZqNetWork.Account.RegAccount();
         RegisterMsg();
+        GmCmdManager.RegisterGMCmdKey();
     }
 
     public static Gate Instance { get; } = new();

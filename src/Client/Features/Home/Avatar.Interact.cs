@@ -1,7 +1,15 @@
+using Q7GameMessage;
+
 namespace ZqNetWork;
 
 /// <summary>What the player does with things and others in a room.</summary>
 public partial class Avatar
 {
-    void RegisterInteractMsg() { }
+    void RegisterInteractMsg() => On<CC_PlayerLifeSkillSync>(MsgId.CcPlayerLifeSkillSync, HandleLifeSkill);
+
+    void HandleLifeSkill(CC_PlayerLifeSkillSync push)
+    {
+        LifeSkill?.UpdateLifeSkillInfo(push);
+        EntityDeal.Instance.Implementation(EntityEventType.BhvLifeSkill, this);
+    }
 }
