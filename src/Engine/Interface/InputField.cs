@@ -60,6 +60,9 @@ public sealed class InputField : Control, IDraggable
     /// </summary>
     public Signal<string> Submitted { get; } = new();
 
+    /// <summary>The keyboard has gone elsewhere.</summary>
+    public Signal Left { get; } = new();
+
     /// <summary>The place between two characters where the next one goes.</summary>
     internal int CaretLetter => CountLetters(_caret);
 
@@ -87,6 +90,12 @@ public sealed class InputField : Control, IDraggable
         base.OnSelect();
         _caret = _content.Length;
         _blink = 0;
+    }
+
+    public override void OnDeselect()
+    {
+        base.OnDeselect();
+        Left.Raise();
     }
 
     public override void OnSelectedFrame(in InputState input)

@@ -20,6 +20,7 @@ public class Text : Graphic
     bool _isRich = true;
     bool _wraps;
     bool _shrinks;
+    bool _cutsOff;
     TextAnchor _anchor = TextAnchor.MiddleCenter;
     bool _isLaidOut;
     Vector2 _laidOutFor;
@@ -88,6 +89,14 @@ public class Text : Graphic
     {
         get => _shrinks;
         set => Change(ref _shrinks, value);
+    }
+
+    /// <summary>What would not fit into its rectangle is left out, and "…" says so.</summary>
+    [Setting]
+    public bool CutsOff
+    {
+        get => _cutsOff;
+        set => Change(ref _cutsOff, value);
     }
 
     [Setting]
@@ -291,6 +300,8 @@ public class Text : Graphic
             _shownSize *= Math.Clamp(_wraps ? 0.94f : box.X / _layout.Size.X, 0.5f, 0.98f);
             SetLayout(box);
         }
+        if (_cutsOff)
+            _layout.CutOff(box, UsedFont, _shownSize, _lineSpacing);
         int column = (int)_anchor % 3, row = (int)_anchor / 3;
         var area = Area;
         float y = row switch { 0 => area.Max.Y, 1 => area.Center.Y + _layout.Size.Y / 2, _ => area.Min.Y + _layout.Size.Y };

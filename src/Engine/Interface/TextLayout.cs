@@ -38,6 +38,32 @@ sealed class TextLayout
         _open.Clear();
         Read(text, font, new Style(size, null, false), isRich);
         Break(wrapWidth);
+        Place(font, size, lineSpacing);
+    }
+
+    /// <summary>Ends the text with "…" where it would leave a box. The first line always stays.</summary>
+    public void CutOff(Vector2 box, FontAsset font, float size, float lineSpacing)
+    {
+        const float Slack = 0.5f;
+        int last = Math.Min(_lines.Count - 1, (int)Math.Max(0, ((box.Y + Slack) / ((font.Ascent + font.Descent) * size) - 1) / lineSpacing));
+        for (int i = last - 1; i >= 0; i--)
+            last = _lines[i].Width > box.X + Slack ? i : last;
+        var line = _lines[last];
+        if (_letters.Count == 0 || (last == _lines.Count - 1 && line.Width <= box.X + Slack))
+            return;
+        var dots = font.Find(new Rune('…'));
+        int end = line.End;
+        while (end > line.Start && _letters[end - 1].Position.X + _letters[end - 1].Advance + dots.Advance * size > box.X)
+            end--;
+        _letters.RemoveRange(end, _letters.Count - end);
+        _letters.Add(new Letter(dots, new Rune('…'), size, end > 0 ? _letters[^1].Color : null, false, dots.Advance * size, default, 0));
+        _lines.RemoveRange(last, _lines.Count - last);
+        _lines.Add(line with { End = end + 1 });
+        Place(font, size, lineSpacing);
+    }
+
+    void Place(FontAsset font, float size, float lineSpacing)
+    {
         float width = 0, y = 0;
         for (int i = 0; i < _lines.Count; i++)
         {

@@ -1,0 +1,29 @@
+-- What the table of things says about them, read once.
+local Goods = { Gold = 1001, Gems = 2001 }
+
+local QUALITIES = { Green = '#6ee89a', Blue = '#5cc4ff', Purple = '#c995ff', Orange = '#ffbe4d', Red = '#ff8080', White = '#dcecf7' }
+
+local function color(hex)
+    local rgb = tonumber(hex:sub(2), 16)
+    return CS.Color((rgb >> 16) / 255, (rgb >> 8 & 255) / 255, (rgb & 255) / 255, 1)
+end
+
+local known = {}
+
+-- The name, the same in the colour of its quality (title), that colour, the line about it and the path of its icon.
+function Goods.Of(id)
+    if known[id] then return known[id] end
+    local row = CS.Config_Props.GetData(id)
+    local hex = QUALITIES.White
+    for quality, own in pairs(QUALITIES) do
+        if row and row.Quality == CS.ZqQualityType[quality] then hex = own end
+    end
+    local name = row and row.ItemName or 'Unknown thing'
+    known[id] = {
+        name = name, title = ('<color=%s>%s</color>'):format(hex, name), color = color(hex),
+        about = row and row.ItemDescription or '', icon = row and row.ImagePath or '',
+    }
+    return known[id]
+end
+
+return Goods

@@ -1,0 +1,23 @@
+-- ui/part/pager. Pages count from 1.
+local Pager = {}
+Pager.__index = Pager
+
+-- turn(page) is called when the player asks for another page; Show says that it has come.
+function Pager.New(part, turn)
+    local pager = setmetatable({ part = part }, Pager)
+    part:OnClick('Back', function() turn(pager.page - 1) end)
+    part:OnClick('Next', function() turn(pager.page + 1) end)
+    pager:Show(1, 1)
+    return pager
+end
+
+-- "pages" is their number or, where that is not known, whether one more follows.
+function Pager:Show(page, pages)
+    local is_known = type(pages) == 'number'
+    self.page = page
+    self.part:Write('Label', is_known and page .. ' / ' .. math.max(1, pages) or page)
+    self.part:SetEnabled('Back', page > 1)
+    self.part:SetEnabled('Next', pages == true or is_known and page < pages)
+end
+
+return Pager

@@ -1,0 +1,39 @@
+-- The small dialogs that every feature needs.
+local Views = require 'Views'
+
+local Popup = {}
+
+local REWARDS, ASK_TEXT, ASK_AMOUNT = 205031, 206031, 207031
+
+function Popup.Tip(text)
+    Views.Open(Views.Tip, text)
+end
+
+-- Asks before what cannot be undone: Popup.Sure('Leave guild', 'Do you really want to leave?', 'LEAVE', leave)
+function Popup.Sure(title, message, button, call)
+    Views.Open(Views.Prompt, title, message, button, 'CANCEL', call)
+end
+
+-- Shows things that were given, as { { id, amount }, ... }. What comes while it is open is added.
+function Popup.Rewards(things, title)
+    if #things > 0 then Views.Open(REWARDS, things, title) end
+end
+
+-- Asks for a line and calls back with it. Of { title, message, button, text, hint, limit, is_secret, may_be_empty, check } all may be left out;
+-- check(answer) returns what is wrong with an answer.
+function Popup.Text(question, call)
+    Views.Open(ASK_TEXT, question, call)
+end
+
+-- The same for a whole number, from question.least (1) to question.most.
+function Popup.Number(question, call)
+    Views.Open(ASK_TEXT, setmetatable({ is_number = true }, { __index = question }), call)
+end
+
+-- Asks how many of a thing: { title, item, most } and, if wanted, { least, value, message, button }. With { price, currency } it shows what
+-- they come to, in red beyond { owned }.
+function Popup.Amount(question, call)
+    Views.Open(ASK_AMOUNT, question, call)
+end
+
+return Popup

@@ -1,0 +1,56 @@
+-- Numbers, times and other people's words as a player reads them.
+local Words = {}
+
+local MINUTE, HOUR, DAY = 60, 3600, 86400
+local LONGEST = 1000
+
+-- 1,284,500
+function Words.Number(value)
+    local sign, digits = ('%d'):format(math.floor(value)):match('(-?)(%d+)')
+    return sign .. digits:reverse():gsub('(%d%d%d)', '%1,'):gsub(',$', ''):reverse()
+end
+
+-- The same where there is little room: 99,999, 128K, 1.2M. It never shows more than there is.
+function Words.Short(value)
+    if value < 100000 then return Words.Number(value) end
+    local unit, letter = 1000, 'K'
+    if value >= 1000000000 then unit, letter = 1000000000, 'B' elseif value >= 1000000 then unit, letter = 1000000, 'M' end
+    local whole, tenth = value // unit, value % unit * 10 // unit
+    return Words.Number(whole) .. (whole < 100 and tenth > 0 and ('.%d'):format(tenth) or '') .. letter
+end
+
+-- Seconds since 1970 by the server's clock.
+function Words.Now()
+    return CS.NylLuaUtils.GetServerTimeStamp()
+end
+
+-- 2d 4h, 3h 05m, 4:09
+function Words.TimeLeft(seconds)
+    seconds = math.max(0, math.ceil(seconds))
+    if seconds >= DAY then return ('%dd %dh'):format(seconds // DAY, seconds % DAY // HOUR) end
+    if seconds >= HOUR then return ('%dh %02dm'):format(seconds // HOUR, seconds % HOUR // MINUTE) end
+    return ('%d:%02d'):format(seconds // MINUTE, seconds % MINUTE)
+end
+
+-- How long ago a time of the server's clock is.
+function Words.Ago(time)
+    local seconds = math.floor(Words.Now() - time)
+    if seconds < MINUTE then return 'just now' end
+    if seconds < HOUR then return ('%d min ago'):format(seconds // MINUTE) end
+    if seconds < DAY then return ('%d h ago'):format(seconds // HOUR) end
+    return seconds < 2 * DAY and '1 day ago' or ('%d days ago'):format(seconds // DAY)
+end
+
+-- Another's text on one line, and of at most so many letters.
+function Words.Line(text, most)
+    text = tostring(text or ''):gsub('[\0-\31\127]', ' ')
+    local beyond = utf8.offset(text, (most or LONGEST) + 1)
+    return beyond and beyond <= #text and text:sub(1, beyond - 1) .. '…' or text
+end
+
+-- The same to stand within a sentence of ours, where tags and links count: none of its own is one any longer.
+function Words.Plain(text, most)
+    return (Words.Line(text, most or 40):gsub('<([%a/])', '‹%1'):gsub('<$', '‹'))
+end
+
+return Words

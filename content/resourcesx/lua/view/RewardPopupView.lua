@@ -1,0 +1,47 @@
+local Goods, Part = require 'part/Goods', require 'part/Part'
+
+local RewardPopupView = {}
+
+local PER_LINE, LINE_HEIGHT, CELL_STEP, MOST_LINES = 5, 218, 181, 2.4
+local PANEL_WIDTH, PANEL_HEIGHT = 1040, 270
+
+function RewardPopupView:OnInit()
+    self.panel, self.things = Part.New(self:Find('Panel')), {}
+    self.list = self.panel:List('Things', function(cell, thing, number)
+        cell:Item('Item', thing[1], thing[2])
+        cell:Write('Name', Goods.Of(thing[1]).title)
+        -- A line that is not full stands in the middle.
+        local missing = number > #self.things - #self.things % PER_LINE and PER_LINE - #self.things % PER_LINE or 0
+        cell:Find('Item'):SetAnchPos(missing * CELL_STEP / 2, -4)
+        cell:Find('Name'):SetAnchPos(missing * CELL_STEP / 2, 12)
+    end)
+    self:OnClick('Panel/Confirm', self.Close)
+    self:CanBeClosed()
+    self:Find('Rays'):RotateBy(CS.Vector3(0, 0, -3600), 400):Ease(CS.Ease.Linear)
+end
+
+function RewardPopupView:OnShow(things, title)
+    self.root:SetAsLast()
+    for _, thing in ipairs(things) do self:Add(thing[1], thing[2] or 1) end
+    self.panel:Write('Ribbon/Title', title or 'You got')
+    self.panel.root:SetSize(PANEL_WIDTH, PANEL_HEIGHT + LINE_HEIGHT * math.min(MOST_LINES, math.ceil(#self.things / PER_LINE)))
+    self.list:Show(self.things)
+    self.panel:Find('Confirm', CS.Button):Select()
+    CS.NylUiMgr.Instance:OnLoadViewAudio(15017)
+end
+
+function RewardPopupView:OnHide()
+    self.things = {}
+end
+
+function RewardPopupView:Add(id, amount)
+    for _, thing in ipairs(self.things) do
+        if thing[1] == id then
+            thing[2] = thing[2] + amount
+            return
+        end
+    end
+    self.things[#self.things + 1] = { id, amount }
+end
+
+return RewardPopupView
