@@ -31,6 +31,10 @@ public interface IDrawingDevice
     /// <summary>Draws triangles, three indices each; <paramref name="clip"/> in pixels of the window, from its lower left corner.</summary>
     void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip);
 
+    /// <summary>Covers with a picture, and lays two drifting coats of the net over it as light of the corners' colour.</summary>
+    void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time) =>
+        DrawTriangles(vertices, indices, picture, null);
+
     /// <summary>Keeps a solid with the device, so that drawing it takes only a <see cref="MeshLook"/>.</summary>
     int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices);
 

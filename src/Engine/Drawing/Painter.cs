@@ -128,11 +128,34 @@ public sealed class Painter
         indices[5] = (ushort)(first + 3);
     }
 
+    /// <summary>Writes the triangles between rows of equally many corners.</summary>
+    public static void SetGrid(Span<ushort> indices, int first, int rows, int columns)
+    {
+        int at = 0;
+        for (int row = 0; row < rows - 1; row++)
+        {
+            for (int column = 0; column < columns - 1; column++, at += 6)
+            {
+                int corner = first + row * columns + column;
+                indices[at] = indices[at + 3] = (ushort)corner;
+                indices[at + 1] = (ushort)(corner + 1);
+                indices[at + 2] = indices[at + 4] = (ushort)(corner + columns + 1);
+                indices[at + 5] = (ushort)(corner + columns);
+            }
+        }
+    }
+
     /// <summary>Where the camera shows a point, in pixels of the window.</summary>
     public Vector2 ToPixels(Vector3 point)
     {
         var clip = Vector4.Transform(point, _viewProjection);
         return _pixels.Min + (new Vector2(clip.X, clip.Y) / (clip.W == 0 ? 1 : clip.W) + Vector2.One) / 2 * _pixels.Size;
+    }
+
+    internal void Seabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, Texture picture, Texture net, float time)
+    {
+        Flush();
+        _device.DrawSeabed(vertices, indices, picture.Handle, net.Handle, time);
     }
 
     internal void Begin(Camera camera, in View view, Light? sun)

@@ -75,7 +75,7 @@ public sealed class WaterBackdrop : Visual
                 vertices[row * Wide + column] = At(x, y, Color.Lerp(color, Color.White, sun));
             }
         }
-        SetGrid(indices, first, High, Wide);
+        Painter.SetGrid(indices, first, High, Wide);
     }
 
     /// <summary>Soft shafts from above that wander, widen and fade, each in its own time.</summary>
@@ -106,7 +106,7 @@ public sealed class WaterBackdrop : Visual
                     vertices[row * Wide + column] = At(x, 1.01f - down * length, new Color(0.80f, 0.97f, 1, light), glows: true);
                 }
             }
-            SetGrid(indices, first, High, Wide);
+            Painter.SetGrid(indices, first, High, Wide);
         }
     }
 
@@ -122,7 +122,7 @@ public sealed class WaterBackdrop : Visual
             vertices[Columns + column] = At(x, top * 0.86f, crest.WithAlpha(solidity));
             vertices[Columns * 2 + column] = At(x, -0.01f, foot.WithAlpha(solidity));
         }
-        SetGrid(indices, first, 3, Columns);
+        Painter.SetGrid(indices, first, 3, Columns);
     }
 
     /// <summary>Nets of light that glide over the sand.</summary>
@@ -144,7 +144,7 @@ public sealed class WaterBackdrop : Visual
                 vertices[column] = At(x, middle + half, color, glows: true);
                 vertices[Columns + column] = At(x, middle - half, color, glows: true);
             }
-            SetGrid(indices, first, 2, Columns);
+            Painter.SetGrid(indices, first, 2, Columns);
         }
     }
 
@@ -159,21 +159,5 @@ public sealed class WaterBackdrop : Visual
     {
         uint bytes = _painter.Bytes(color * Color);
         return new Vertex(_origin + _across * x + _up * y, default, glows ? bytes & 0xffffff : bytes);
-    }
-
-    static void SetGrid(Span<ushort> indices, int first, int rows, int columns)
-    {
-        int at = 0;
-        for (int row = 0; row < rows - 1; row++)
-        {
-            for (int column = 0; column < columns - 1; column++, at += 6)
-            {
-                int corner = first + row * columns + column;
-                indices[at] = indices[at + 3] = (ushort)corner;
-                indices[at + 1] = (ushort)(corner + 1);
-                indices[at + 2] = indices[at + 4] = (ushort)(corner + columns + 1);
-                indices[at + 5] = (ushort)(corner + columns);
-            }
-        }
     }
 }

@@ -42,6 +42,37 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         void main() { result = tint; }
         """;
 
+    const string SeabedVertexCode = """
+        #version 330
+        layout(location = 0) in vec3 position;
+        layout(location = 1) in vec2 uv;
+        layout(location = 2) in vec4 color;
+        out vec2 texturePoint; out vec4 netPoints; out vec3 tint;
+        uniform mat4 viewProjection;
+        uniform float time;
+        void main() {
+            texturePoint = uv;
+            tint = color.rgb;
+            vec2 p = uv * vec2(3.0, 1.75);
+            netPoints = vec4(p + time * vec2(0.011, 0.007), p.yx * 0.77 - time * vec2(0.006, 0.010))
+                + 0.022 * sin(p.yxxy * vec4(4.1, 3.3, 3.7, 4.7) + time * vec4(0.7, 0.9, -0.8, 0.6));
+            gl_Position = vec4(position, 1.0) * viewProjection;
+        }
+        """;
+
+    /// <summary>Ground and light in one go: a processor that draws pays for each coat over the whole window.</summary>
+    const string SeabedPixelCode = """
+        #version 330
+        in vec2 texturePoint; in vec4 netPoints; in vec3 tint;
+        out vec4 result;
+        uniform sampler2D picture;
+        uniform sampler2D net;
+        void main() {
+            float a = texture(net, netPoints.xy).r, b = texture(net, netPoints.zw).r;
+            result = vec4(texture(picture, texturePoint).rgb + tint * (0.6 * a + 0.3 * b + 1.6 * a * b), 1.0);
+        }
+        """;
+
     const string SolidVertexCode = """
         #version 330
         layout(location = 0) in vec3 position;
@@ -119,6 +150,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly SolidShader _solidShader = new("");
     readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
+    (uint Shader, int ViewProjectionAt, int TimeAt, int NetAt) _seabed;
     int _lastSolid;
     View _view;
 
@@ -204,6 +236,39 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
             Rlgl.ActiveTextureSlot(0);
             Rlgl.EnableTexture((uint)texture);
         }
+        Send(vertices, indices);
+        if (clip != null)
+            Rlgl.DisableScissorTest();
+    }
+
+    public void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
+    {
+        if (_seabed.Shader == 0)
+        {
+            uint shader = CompileShader(SeabedVertexCode, SeabedPixelCode);
+            _seabed = (shader, Uniform(shader, "viewProjection"), Uniform(shader, "time"), Uniform(shader, "net"));
+        }
+        // The picture is never shown much smaller than it is, and blending with its smaller copies doubles the cost.
+        Rlgl.TextureParameters((uint)picture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_REPEAT);
+        Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_REPEAT);
+        Rlgl.EnableDepthTest();
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableColorBlend();
+        Rlgl.EnableShader(_seabed.Shader);
+        Rlgl.SetUniformMatrix(_seabed.ViewProjectionAt, _view.ViewProjection);
+        Rlgl.SetUniform(_seabed.TimeAt, &time, (int)ShaderUniformDataType.Float, 1);
+        int slot = 1;
+        Rlgl.SetUniform(_seabed.NetAt, &slot, (int)ShaderUniformDataType.Int, 1);
+        Rlgl.ActiveTextureSlot(slot);
+        Rlgl.EnableTexture((uint)net);
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableTexture((uint)picture);
+        Send(vertices, indices);
+    }
+
+    void Send(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
+    {
         Rlgl.EnableVertexArray(_array);
         fixed (Vertex* data = vertices)
             Rlgl.UpdateVertexBuffer(_vertices, data, vertices.Length * sizeof(Vertex), 0);
@@ -212,8 +277,6 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.DrawVertexArrayElements(0, indices.Length, null);
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
-        if (clip != null)
-            Rlgl.DisableScissorTest();
     }
 
     public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices)
