@@ -15,8 +15,12 @@ public static class PatchBuild
         string list = Path.Combine(updateFolder, PatchList.FileName);
         var lines = File.Exists(list) ? File.ReadAllLines(list).ToList() : [];
         Add(number.ToString(), changed);
-        Add(PatchList.Total, files);
-        File.WriteAllLines(list, lines);
+        // An earlier patch that is built again must not take new players back to its data.
+        if (number == lines.Max(NumberOf))
+            Add(PatchList.Total, files);
+        File.WriteAllLines(list, lines.OrderBy(NumberOf));
+
+        static int NumberOf(string line) => int.TryParse(line.Split('|')[0], out int patch) ? patch : 0;
 
         void Add(string name, List<string> content)
         {

@@ -9,14 +9,21 @@ public sealed class Game : IDisposable
     readonly Servers _servers;
 
     /// <exception cref="InvalidDataException">The game's data are missing or damaged.</exception>
+    /// <exception cref="IOException">Updates that do not fit cannot be deleted.</exception>
     public Game(World world, Servers servers)
     {
         _servers = servers;
         GameTypes.Register();
         BootRecords.HeadCode = servers.Record;
         WebServices.Current = servers.Services;
-        // An updated bundle stands in for the one that came with the program.
-        world.Bundles.Folders.AddRange([Path.Combine(world.Application.UserFolder, "Res"), Path.Combine(world.Application.DataFolder, "Res")]);
+        world.Bundles.Folders.Add(Path.Combine(world.Application.DataFolder, "Res"));
+        var installed = InstalledResources.Current = new InstalledResources(world.Application, servers.Record);
+        // While another copy updates, the launcher comes as it is packaged, and waits.
+        using (var turn = installed.TryTakeTurn())
+        {
+            if (turn != null)
+                installed.Use(world.Bundles);
+        }
         NylEventTrigger.AddListener(EventTriggerType.StartGame, SetHosts);
         var start = world.Bundles.Find("start")?.Load<SceneAsset>("start") ?? throw new InvalidDataException("The game's data are missing or damaged");
         world.Scenes.Load(start);

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Oxnyl.Tests.Desktop;
 
-/// <summary>The launcher with updates waiting: patch 2 brings another login scene, patch 3 a text.</summary>
+/// <summary>The launcher with updates waiting: patch 1 brings a text, patch 2 another login scene, patch 3 the text anew.</summary>
 public sealed class UpdateTests : IDisposable
 {
     const string Failure = "Resource download failed!";
@@ -20,6 +20,7 @@ public sealed class UpdateTests : IDisposable
         var scene = ("sce_game_login_new", "scene", "+ Canvas\n  + Registered\n  + Patched");
         var text = ("explorer_extra", "txt", "news");
         Pack("TotalRes", scene, text);
+        Pack("1", text with { Item3 = "old news" });
         Pack("2", scene);
         Pack("3", text);
         IsInstalled = true;
@@ -30,7 +31,9 @@ public sealed class UpdateTests : IDisposable
     {
         set
         {
-            var preferences = new Preferences(Path.Combine(_user, "preferences.json"));
+            var application = new Application(Path.Combine(AppContext.BaseDirectory, "Data"), _user, _user);
+            new InstalledResources(application, BootRecords.Read<ZqGameHeadCode>(application, "HeadCode.json")).Seal();
+            var preferences = application.Preferences;
             preferences.Set("IsFirstStartGame", value ? 1 : 0);
             preferences.Set("GameVersion", value ? "1.0.0" : "");
         }
@@ -43,7 +46,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true, "2.7z 3.7z")]
+    [InlineData(true, "1.7z 2.7z 3.7z")]
     [InlineData(false, "TotalRes.7z")]
     public void Patches_are_fetched_once_and_show_at_once(bool isInstalled, string archives)
     {
@@ -117,12 +120,107 @@ public sealed class UpdateTests : IDisposable
     [Fact]
     public void Resources_of_an_unknown_version_are_not_used()
     {
+        IsInstalled = false;
         Directory.CreateDirectory(Path.Combine(_user, "Res"));
         File.Copy(Path.Combine(_updates, "sce_game_login_new"), Path.Combine(_user, "Res/sce_game_login_new"));
-        IsInstalled = false;
         using var client = new ClientFixture(userFolder: _user);
         client.RunToLogin();
         Assert.Null(client.World.Scenes.FindObject("Canvas/Patched"));
+    }
+
+    [Theory]
+    [InlineData("1.1.0", "", "")]
+    [InlineData("1.0.5", "", "")]
+    [InlineData("1.0.0", "another key of 24 bytes.", "")]
+    [InlineData("1.0.0", "", "start")]
+    [InlineData("1.0.0", "", "lua")]
+    public void Patches_of_another_program_and_damaged_ones_are_dropped_before_anything_is_loaded(string version, string key, string damaged)
+    {
+        var application = new Application(Path.Combine(AppContext.BaseDirectory, "Data"), _user, _user);
+        var patched = BootRecords.Read<ZqGameHeadCode>(application, "HeadCode.json");
+        // The patches are an earlier program's: this one cannot start with them.
+        (patched.Version, patched.HeadCodePassword) = (version, key.Length > 0 ? key : patched.HeadCodePassword);
+        string folder = Directory.CreateDirectory(Path.Combine(_user, "Res")).FullName, bundle = Path.Combine(folder, damaged);
+        if (damaged.Length > 0)
+            File.Copy(Path.Combine(application.DataFolder, "Res", damaged), bundle);
+        else
+            BundleFile.Write(Path.Combine(folder, "start"), []);
+        var installed = new InstalledResources(application, patched);
+        installed.Seal();
+        installed.KeepVersion(NylVersion.WithPatch(version, 6));
+        if (damaged.Length > 0)
+        {
+            var bytes = File.ReadAllBytes(bundle);
+            bytes[^20] ^= 1;
+            File.WriteAllBytes(bundle, bytes);
+        }
+
+        using var client = new ClientFixture(userFolder: _user);
+        client.RunToLogin();
+
+        Assert.Equal("1.0.0", NylGameCore.Instance!.Version);
+        Assert.False(Directory.Exists(folder));
+    }
+
+    [Theory]
+    [InlineData("1.1.0")]
+    [InlineData("1.0.5")]
+    public void An_older_version_is_installed_neither_by_the_launcher_nor_in_the_game(string program)
+    {
+        using var client = new ClientFixture(new Settings { Updates = _updates }, _user, change: record => record.Version = program);
+        client.RunToLogin();
+        var status = UpdateInGame();
+        client.RunUntil(() => status.Content.Contains("no newer version"));
+        Assert.Equal((program, program), (NylGameCore.Instance!.Version, client.World.Application.Preferences.GetString("GameVersion")));
+        Assert.False(Directory.Exists(Path.Combine(_user, "Res")));
+    }
+
+    [Fact]
+    public void Patches_go_by_number_and_wait_for_one_that_the_list_lacks()
+    {
+        string list = Path.Combine(_updates, "zipfiles.txt");
+        var lines = File.ReadAllLines(list);
+        File.WriteAllLines(list, lines.Where(line => !line.StartsWith("2|")));
+        using (var client = Start())
+        {
+            client.RunToLogin();
+            Assert.Equal(("1.0.1", "1.0.1"), (NylGameCore.Instance!.Version, client.World.Application.Preferences.GetString("GameVersion")));
+        }
+        File.WriteAllLines(list, lines.AsEnumerable().Reverse());
+        using var next = Start();
+        next.RunToLogin();
+        ExpectPatched(next);
+        Assert.Equal(["2.7z", "3.7z"], next.Lines.Where(line => line.EndsWith(".7z")).Select(line => line.Split(' ')[1]));
+    }
+
+    [Fact]
+    public void A_patch_that_is_built_again_keeps_its_place_and_leaves_the_archive_of_all_resources_alone()
+    {
+        string list = Path.Combine(_updates, "zipfiles.txt"), total = File.ReadAllLines(list)[0];
+        string data = Directory.CreateDirectory(Path.Combine(_updates, "new/Res")).Parent!.FullName;
+        File.WriteAllText(Path.Combine(data, "Res/start"), "changed");
+        Oxnyl.ContentBuilder.PatchBuild.Run(Path.Combine(_updates, "old"), data, 1, _updates);
+        Assert.Equal(["TotalRes", "1", "2", "3"], File.ReadAllLines(list).Select(line => line.Split('|')[0]));
+        Assert.Equal(total, $"TotalRes|{ZqTools.Md5File(Path.Combine(_updates, "TotalRes.7z"))}");
+    }
+
+    [Fact]
+    public void A_second_copy_waits_for_the_one_that_updates_and_takes_over_its_work()
+    {
+        var application = new Application(Path.Combine(AppContext.BaseDirectory, "Data"), _user, _user);
+        var other = new InstalledResources(application, BootRecords.Read<ZqGameHeadCode>(application, "HeadCode.json"));
+        using var turn = other.TryTakeTurn()!;
+        Util_Zip.ExtractLzma(Path.Combine(_updates, "TotalRes.7z"), other.Folder, new int[2]);
+        using var client = Start();
+        client.RunUntil(() => client.TextOf("Start/Status").StartsWith("Another copy"));
+        other.Seal();
+        other.KeepVersion("1.0.3");
+        turn.Dispose();
+        client.RunToLogin();
+        ExpectPatched(client);
+        Assert.DoesNotContain(client.Lines, line => line.EndsWith(".7z"));
+        using var next = other.TryTakeTurn();
+        Assert.NotNull(next);
     }
 
     [Fact]
@@ -192,6 +290,15 @@ public sealed class UpdateTests : IDisposable
         BootRecords.HeadCode.HeadCodeWebUrl = address;
         Press(client);
         client.RunToLogin();
+    }
+
+    /// <summary>Gives the line on which the updater tells how it goes.</summary>
+    static Text UpdateInGame()
+    {
+        var update = new SceneObject("node").AddComponent<NylUpdateGameRes>();
+        var status = new SceneObject("Tip", update.Transform, rect: true).AddComponent<Text>();
+        update.OnUpdateRes();
+        return status;
     }
 
     static void Press(ClientFixture client) => client.World.Scenes.FindObject("Start/Message/Window/Sure")!.GetComponent<Button>()!.Click();

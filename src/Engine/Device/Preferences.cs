@@ -25,6 +25,13 @@ public sealed class Preferences(string path)
 
     public void Delete(string key) => Change(values => values.Remove(key));
 
+    /// <summary>Takes over what other copies of the program have changed.</summary>
+    public void Reload()
+    {
+        if (File.Exists(_path))
+            _values = Read(_path);
+    }
+
     void Change(Action<Dictionary<string, string>> change)
     {
         try
@@ -58,9 +65,23 @@ public sealed class Preferences(string path)
 }
 
 /// <summary>Keeps other copies of the program out while a file is read and written.</summary>
-static class FileLock
+public static class FileLock
 {
-    public static FileStream Take(string path)
+    /// <summary>Null while another one holds it. Where the file cannot be made, nobody writes either: there is nothing to wait for.</summary>
+    public static IDisposable? TryTake(string path)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return e is IOException && File.Exists(path) ? null : Stream.Null;
+        }
+    }
+
+    internal static FileStream Take(string path)
     {
         for (int attempt = 0; ; attempt++)
         {

@@ -5,7 +5,7 @@ namespace Oxnyl.Tests.Core;
 
 public sealed class VersionTests
 {
-    const string List = "4|d\n5|e\n6|f\r\n7|g\n8|h\n7|again\nno number|x\nno sum\n";
+    const string List = "2|b\n5|e\n7|g\n6|f\r\n8|h\n7|again\nno number|x\nno sum\n";
 
     [Theory]
     [InlineData("1.1.9", "1.2.3", true)]
@@ -16,15 +16,19 @@ public sealed class VersionTests
     public void Only_an_older_release_is_behind(string local, string remote, bool isBehind) => Assert.Equal(isBehind, NylVersion.IsBehind(local, remote));
 
     [Theory]
-    [InlineData("1.2.5", "1.2.7", false, "6.7z f,7.7z g")]
-    [InlineData("1.1.9", "1.2.5", false, "4.7z d,5.7z e")]
-    [InlineData("1.2.7", "1.2.7", false, "")]
-    [InlineData("1.2.0", "1.2.7", true, "TotalRes.7z ,5.7z e,6.7z f,7.7z g")]
-    public void The_list_gives_the_patches_between_two_versions(string installed, string newest, bool withTotal, string expected)
+    [InlineData("1.2.5", "1.2.7", false, "6.7z f,7.7z g", "1.2.7")]
+    [InlineData("1.1.9", "1.2.5", false, "2.7z b", "1.2.2")]
+    [InlineData("1.2.7", "1.2.7", false, "", "1.2.7")]
+    [InlineData("1.2.3", "1.2.7", false, "", "1.2.3")]
+    [InlineData("1.2.0", "1.2.7", true, "TotalRes.7z ,5.7z e,6.7z f,7.7z g", "1.2.7")]
+    [InlineData("1.2.9", "1.2.10", true, "", "1.2.9")]
+    [InlineData("1.3.0", "1.2.7", true, "", "1.3.0")]
+    public void The_list_gives_the_patches_between_two_versions(string installed, string newest, bool withTotal, string expected, string reached)
     {
         var record = new ZqGameCodeConfig { Version = newest, PatchAndroidWebUrl = "http://patches", mainResVer = "1.2.4" };
-        var archives = new PatchList(List).Select(installed, record, "/user", withTotal);
+        var (archives, version) = new PatchList(List).Select(installed, record, "/user", withTotal);
         Assert.Equal(expected, string.Join(',', archives.Select(archive => $"{archive.fileName} {archive.md5Value}")));
+        Assert.Equal(reached, version);
         Assert.All(archives, archive => Assert.Equal($"http://patches/{archive.fileName}", archive.url));
     }
 }

@@ -57,6 +57,10 @@ public sealed class NetUpdateGameRes
     /// <summary>Runs on the downloader's thread.</summary>
     void Install(NylHttpDownLoad downloader, string address, string folder, string file, CancellationToken stop)
     {
+        var installed = InstalledResources.Current;
+        using var turn = WaitForTurn(installed, stop);
+        if (turn == null)
+            return;
         string path = Path.Combine(folder, file);
         downloader.DownLoadRes(address, folder, file, Unpack, ShowProgress, Fail, stop);
 
@@ -75,9 +79,19 @@ public sealed class NetUpdateGameRes
 
         void Finish()
         {
+            installed.Seal();
             File.Delete(path);
             UnZipRes = false;
         }
+    }
+
+    /// <summary>Null when the downloader is closed meanwhile.</summary>
+    static IDisposable? WaitForTurn(InstalledResources installed, CancellationToken stop)
+    {
+        var turn = installed.TryTakeTurn();
+        while (turn == null && !stop.WaitHandle.WaitOne(50))
+            turn = installed.TryTakeTurn();
+        return turn;
     }
 
     void ShowProgress(float done, float total) => (hasValue, noValue) = (done / Megabyte, (total - done) / Megabyte);

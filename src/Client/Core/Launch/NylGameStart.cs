@@ -7,9 +7,6 @@ namespace Oxnyl.Client;
 /// <summary>The launcher: it brings the game up to date, starts it, and makes way for the login scene.</summary>
 public sealed class NylGameStart : ResourceUpdate
 {
-    const string FirstStart = "IsFirstStartGame";
-
-    string version = "";
     bool _isLoginLoaded;
 
     /// <summary>The whole view, which fades out at the end.</summary>
@@ -38,15 +35,11 @@ public sealed class NylGameStart : ResourceUpdate
 
     static NylGameCore GameCore => NylGameCore.Instance!;
 
-    static bool IsFirstStart => Application.Preferences.GetInt(FirstStart) == 0;
-
-    static string StoredVersion => Application.Preferences.GetString(headCode.GameVersionKey);
+    static string version => Installed.Version;
 
     protected override void OnStart()
     {
         NylSingle.GetSingle<NetMobileHandler>();
-        // A package that was replaced by a newer one brings its own resources.
-        version = StoredVersion.Length == 0 || NylVersion.IsBehind(StoredVersion, headCode.Version) ? headCode.Version : StoredVersion;
         NylEventTrigger.AddListener(EventTriggerType.GameDependencies, EnterChoseScene);
         StartRoutine(Run());
     }
@@ -73,6 +66,7 @@ public sealed class NylGameStart : ResourceUpdate
         Error_Data = null;
         bool hadPatches = false;
         yield return Update(() => hadPatches = true);
+        EndTurn();
         if (Error_Data != null)
             OnWindowTips();
         else
@@ -92,11 +86,11 @@ public sealed class NylGameStart : ResourceUpdate
             yield break;
         }
         LogoGroup.Alpha = 1;
-        // Whatever an older package left would stand in for the resources of this one.
-        if (NylVersion.IsBehind(StoredVersion, headCode.Version))
-            DeleteResources();
         yield return FetchVersion(address, headCode.HeadCodeBakWebUrl);
         if (codeConfig is not { } newest)
+            yield break;
+        yield return TakeTurn();
+        if (Error_Data != null)
             yield break;
         if (NylVersion.IsBehind(version, newest.Version))
         {
@@ -110,24 +104,23 @@ public sealed class NylGameStart : ResourceUpdate
         }
         NylLuaUtils.OnSendInitial(2);
         titleDes = "Successfully get version information, about to enter the game!";
-        string newVersion = version;
-        if (newest.Hotfix && (IsFirstStart || !NylVersion.IsUpToDate(version, newest.Version)))
+        bool isWanted = Installed.IsFirstStart ? NylVersion.IsUpToDate(newest.Version, version) : !NylVersion.IsUpToDate(version, newest.Version);
+        if (newest.Hotfix && isWanted)
         {
             patching();
-            yield return FetchPatches(version, withTotal: IsFirstStart);
+            yield return FetchPatches(withTotal: Installed.IsFirstStart);
             if (Error_Data != null)
                 yield break;
-            newVersion = newest.Version;
             World.Current.Bundles.CloseAll(destroyAssets: false);
         }
-        yield return KeepVersion(newVersion);
+        yield return KeepVersion();
     }
 
-    IEnumerator KeepVersion(string newVersion)
+    IEnumerator KeepVersion()
     {
-        GameCore.Version = version = newVersion;
-        Application.Preferences.Set(headCode.GameVersionKey, newVersion);
-        Application.Preferences.Set(FirstStart, 1);
+        GameCore.Version = version;
+        Installed.KeepVersion(version);
+        EndTurn();
         yield return Wait.Seconds(0.1f);
         Show();
         NylLuaUtils.OnSendInitial(3);
@@ -208,21 +201,21 @@ public sealed class NylGameStart : ResourceUpdate
         NodeGroup.IsTouchable = shown;
     }
 
+    /// <summary>Where that cannot be done now, the new program does it at its start.</summary>
     static void DeleteResources()
     {
-        Application.Preferences.Delete(FirstStart);
-        string folder = Path.Combine(Application.UserFolder, "Res");
-        if (!Directory.Exists(folder))
+        using var turn = Installed.TryTakeTurn();
+        if (turn == null)
             return;
         // Some systems delete no open file.
         World.Current.Bundles.CloseAll(destroyAssets: false);
         try
         {
-            Directory.Delete(folder, recursive: true);
+            Installed.Drop();
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (IOException e)
         {
-            Log.Error($"The old resources cannot be deleted: {e.Message}");
+            Log.Error(e.Message);
         }
     }
 

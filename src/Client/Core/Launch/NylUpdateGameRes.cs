@@ -38,6 +38,7 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         _run.Stop();
         _run = null;
         httpService.Close();
+        EndTurn();
     }
 
     IEnumerator Run(IEnumerator update)
@@ -50,6 +51,7 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         if (codeConfig != null)
             yield return update;
         _run = null;
+        EndTurn();
         if (Error_Data == null)
             yield break;
         Core.viewMgr.Hide(UpdateView);
@@ -59,18 +61,22 @@ public sealed class NylUpdateGameRes : ResourceUpdate
     IEnumerator UpdateResources()
     {
         string newest = codeConfig!.Version;
-        if (!codeConfig.Hotfix || NylVersion.IsUpToDate(Core.Version, newest))
+        if (codeConfig.Hotfix && !NylVersion.IsUpToDate(Core.Version, newest))
+        {
+            yield return TakeTurn();
+            if (Error_Data == null)
+                yield return FetchPatches(withTotal: false);
+            if (Error_Data != null)
+                yield break;
+        }
+        if (NylVersion.IsUpToDate(Core.Version, Installed.Version))
         {
             titleDes = "There is no newer version yet. Please try again later.";
             Show();
             yield break;
         }
-        yield return FetchPatches(Core.Version, withTotal: false);
-        if (Error_Data != null)
-            yield break;
-        Core.Version = newest;
+        Core.Version = Installed.Version;
         Core.ExplorerMgr.OnResetConfig();
-        Application.Preferences.Set(headCode.GameVersionKey, newest);
         NylEventTrigger.Diepatch(EventTriggerType.GameUpResEnd);
         Core.viewMgr.Hide(UpdateView);
     }

@@ -16,7 +16,10 @@ public static class NylVersion
 
     public static bool IsSameRelease(string local, string remote) => Release(local) == Release(remote);
 
-    public static bool IsUpToDate(string local, string remote) => IsSameRelease(local, remote) && Patch(local) >= Patch(remote);
+    /// <summary>The same version, or a later one.</summary>
+    public static bool IsUpToDate(string local, string remote) => (Release(local), Patch(local)).CompareTo((Release(remote), Patch(remote))) >= 0;
+
+    public static string WithPatch(string version, int patch) => $"{GetVersionIndex(version, 0)}.{GetVersionIndex(version, 1)}.{patch}";
 
     static (int Major, int Minor) Release(string version) => (GetVersionIndex(version, 0), GetVersionIndex(version, 1));
 }

@@ -32,29 +32,30 @@ public sealed class PatchList(string text)
     /// <summary>The sum of an archive by its name without the ending; null when it is not listed.</summary>
     public string? Md5Of(string name) => _lines.Find(line => line.Name == name).Md5;
 
-    /// <summary>The archives that lead from an installed version to the newest one, in the order in which they are unpacked.</summary>
+    /// <summary>
+    /// The archives that lead from an installed version towards the newest one, in the order in which they are unpacked, and the version that they
+    /// reach. Each patch builds on the one before it, so they end where the list lacks one; and they never lead downwards.
+    /// </summary>
     /// <param name="withTotal">Nothing is installed yet: all resources come first.</param>
-    public List<HttpResInfo> Select(string installed, ZqGameCodeConfig newest, string folder, bool withTotal)
+    public (List<HttpResInfo> Archives, string Version) Select(string installed, ZqGameCodeConfig newest, string folder, bool withTotal)
     {
         var archives = new List<HttpResInfo>();
-        int from = NylVersion.IsSameRelease(installed, newest.Version) ? NylVersion.Patch(installed) : 1;
+        int patch = NylVersion.IsSameRelease(installed, newest.Version) ? NylVersion.Patch(installed) : 1;
         if (withTotal)
         {
-            from = NylVersion.Patch(newest.mainResVer);
+            patch = NylVersion.Patch(newest.mainResVer);
             Add(Total, Md5Of(Total));
         }
-        foreach (var (name, md5) in _lines)
-        {
-            if (int.TryParse(name, out int number) && number > from && number <= NylVersion.Patch(newest.Version))
-                Add(name, md5);
-        }
-        return archives;
+        for (; patch < NylVersion.Patch(newest.Version) && Numbered(patch + 1) is ({ } name, var md5); patch++)
+            Add(name, md5);
+        string reached = NylVersion.WithPatch(newest.Version, patch);
+        if (archives.Count > 0 && NylVersion.IsUpToDate(reached, installed))
+            return (archives, reached);
+        return withTotal ? Select(installed, newest, folder, withTotal: false) : ([], installed);
 
-        void Add(string name, string? md5)
-        {
-            string file = name + ".7z", url = $"{newest.PatchAndroidWebUrl}/{file}";
-            if (!archives.Exists(other => other.url == url))
-                archives.Add(new HttpResInfo(url, folder, Path.Combine(folder, "Res"), file, md5));
-        }
+        void Add(string name, string? md5) =>
+            archives.Add(new HttpResInfo($"{newest.PatchAndroidWebUrl}/{name}.7z", folder, Path.Combine(folder, "Res"), name + ".7z", md5));
     }
+
+    (string? Name, string? Md5) Numbered(int patch) => _lines.Find(line => int.TryParse(line.Name, out int number) && number == patch);
 }

@@ -34,6 +34,9 @@ public abstract class ResourceUpdate : Component
     /// <summary>The downloader has given up: the status says so for as long as it is shown.</summary>
     volatile bool updateError;
 
+    /// <summary>Keeps other copies of the program from the installed resources.</summary>
+    IDisposable? _turn;
+
     [Setting]
     public Text? Title { get; set; }
 
@@ -47,6 +50,8 @@ public abstract class ResourceUpdate : Component
     protected ZqGameCodeConfig? codeConfig { get; private set; }
 
     protected static ZqGameHeadCode headCode => BootRecords.HeadCode;
+
+    protected static InstalledResources Installed => InstalledResources.Current;
 
     protected static Application Application => World.Current.Application;
 
@@ -95,9 +100,36 @@ public abstract class ResourceUpdate : Component
         }
     }
 
-    /// <summary>Brings the resources from an installed version to the newest one.</summary>
+    protected override void OnDestroyed() => EndTurn();
+
+    /// <summary>Waits until no other copy of the program updates, and takes over what that has installed.</summary>
+    protected IEnumerator TakeTurn()
+    {
+        while ((_turn ??= Installed.TryTakeTurn()) == null)
+        {
+            titleDes = "Another copy of the game is updating. Please wait...";
+            Show();
+            yield return null;
+        }
+        try
+        {
+            Installed.Use(World.Current.Bundles);
+        }
+        catch (IOException e)
+        {
+            Stop("Retry", "The old resources cannot be deleted. Please close other copies of the game.", e.Message);
+        }
+    }
+
+    protected void EndTurn()
+    {
+        _turn?.Dispose();
+        _turn = null;
+    }
+
+    /// <summary>Brings the installed resources as near to the newest version as the listed patches lead, and keeps the version that they reach.</summary>
     /// <param name="withTotal">Nothing is installed yet.</param>
-    protected IEnumerator FetchPatches(string installed, bool withTotal)
+    protected IEnumerator FetchPatches(bool withTotal)
     {
         var request = WebRequest.Get($"{codeConfig!.PatchAndroidWebUrl}/{PatchList.FileName}", timeoutSeconds: 60);
         yield return request;
@@ -108,10 +140,13 @@ public abstract class ResourceUpdate : Component
         }
         var list = new PatchList(request.Text);
         list.Keep(Application.UserFolder);
-        var archives = list.Select(installed, codeConfig, Application.UserFolder, withTotal);
+        var (archives, reached) = list.Select(Installed.Version, codeConfig, Application.UserFolder, withTotal);
+        if (!NylVersion.IsUpToDate(reached, codeConfig.Version))
+            Log.Error($"The listed patches lead to {reached}, not to {codeConfig.Version}");
         (isDown, UnZipRes, updateError, downProgress, titleDes) = (false, false, false, 0, "Update resource downloading");
-        httpService.Run(stop => Install(archives, stop), Fail);
-        yield return WaitForPatches();
+        var installed = Installed;
+        httpService.Run(stop => Install(archives, installed, stop), Fail);
+        yield return WaitForPatches(reached);
     }
 
     /// <summary>Downloads a new package of the whole game; what follows is up to the player.</summary>
@@ -154,10 +189,12 @@ public abstract class ResourceUpdate : Component
             DownProgress.Value = bar;
     }
 
-    IEnumerator WaitForPatches()
+    IEnumerator WaitForPatches(string version)
     {
         while (!isDown)
         {
+            if (updateError)
+                EndTurn();
             Show();
             yield return null;
         }
@@ -165,12 +202,16 @@ public abstract class ResourceUpdate : Component
         while (UnZipRes)
         {
             if (updateError)
+            {
+                EndTurn();
                 bar = 0;
+            }
             else if (bar < 0.9f)
                 bar += World.Current.Time.Delta * 0.1f;
             Show(bar);
             yield return null;
         }
+        Installed.KeepVersion(version);
         for (; bar < 1; bar += World.Current.Time.Delta * 2)
         {
             Show(bar);
@@ -180,7 +221,7 @@ public abstract class ResourceUpdate : Component
     }
 
     /// <summary>All downloads come first, so that a broken one changes nothing. Runs on the downloader's thread.</summary>
-    void Install(List<HttpResInfo> archives, CancellationToken stop)
+    void Install(List<HttpResInfo> archives, InstalledResources installed, CancellationToken stop)
     {
         if (!archives.TrueForAll(archive => Fetch(archive, stop)))
             return;
@@ -188,8 +229,12 @@ public abstract class ResourceUpdate : Component
         titleDes = "The download of file resource is completed，the resource is being unzip.";
         UnZipRes = true;
         isDown = true;
-        if (!archives.TrueForAll(archive => Unpack(archive, stop)))
-            return;
+        foreach (var archive in archives)
+        {
+            if (!Unpack(archive, stop))
+                return;
+            installed.Seal();
+        }
         archives.ForEach(archive => File.Delete(archive.filePath));
         titleDes = "The resource has been unzip successfully and will the game soon!!";
         UnZipRes = false;
