@@ -1,5 +1,8 @@
+using Google.Protobuf;
+using Google.Protobuf.Collections;
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
 
@@ -72,6 +75,35 @@ public sealed class LoginScreenTests : IDisposable
         _game.RunUntil(() => entered.Count > 0);
         _game.RunFrames(60);
         Assert.Single(entered);
+    }
+
+    [Fact]
+    public void A_login_that_is_refused_or_left_waiting_behind_the_gate_says_why_and_can_be_tried_again()
+    {
+        const string silent = "The game's server does not answer. Please try again.";
+        var events = EntityEventDispatcher.Instance;
+        (Action Fault, string Message)[] cases =
+        [
+            (() => OnRoles(account => account.ClientEntityRPC((int)MsgId.CbListRole, new Account_ListRoleRep { Ret = 77 }.ToByteString())),
+                "Logon Failure, Unknown Error, Error ID:77"),
+            (() => OnRoles(account => account.SelectAvatar(-5)), "This player does not exist any more."),
+            (() => OnRoles(_ => Screen.EntryLimit = 0), silent),
+            (() => events.AddListener(EntityEventType.EnterRoomResultPsh, (int scene, long owner, long time, int copy) => { Screen.EntryLimit = 0; }), silent),
+        ];
+        foreach (var (fault, message) in cases)
+        {
+            fault();
+            _game.Click(Screen.QuickEnter!.Object);
+            _game.RunUntil(() => Message != null);
+            Assert.Equal((message, true, false), (Message, Screen.CanvasFunction!.IsTouchable, NylUiMgr.Instance.GetViewActive(41031)));
+            _game.Click(Prompt, "Panel/Buttons/Confirm");
+            NylSingle.GetSingle<NylNetEventCall>()!.OnInit();
+            Screen.EntryLimit = 20;
+        }
+        _game.EnterLobby();
+
+        void OnRoles(Action<Account> instead) =>
+            events.AddListener(EntityEventType.AccountInfo, (Account account, RepeatedField<PbAccountRoleInfo> roles, long last) => instead(account));
     }
 
     [Fact]

@@ -12,6 +12,9 @@ public sealed class Account : Entity
         On<Account_SelectRoleRep>(MsgId.CbSelectRole, HandleSelectAvatarResult);
     }
 
+    /// <summary>The list of roles or the selection of one was refused, with this code: the login leads no further.</summary>
+    public static event Action<int>? Refused;
+
     public static void RegAccount() => EntityFactory.Instance.RegisterEntity("Account", () => new Account());
 
     public override void OnInit() => ListAvatar();
@@ -32,7 +35,10 @@ public sealed class Account : Entity
     void HandleListAvatarResult(Account_ListRoleRep reply)
     {
         if (!Dbg.Succeeded(reply.Ret))
+        {
             Gate.Instance.Close();
+            Refused?.Invoke(reply.Ret);
+        }
         else
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.AccountInfo, this, reply.Infos, reply.LastLoginRoleGuid);
     }
@@ -47,5 +53,7 @@ public sealed class Account : Entity
     {
         if (Dbg.Succeeded(reply.Ret))
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.SelectAccount, reply.RoleType, reply.NickName);
+        else
+            Refused?.Invoke(reply.Ret);
     }
 }

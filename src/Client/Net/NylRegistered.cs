@@ -8,7 +8,7 @@ public sealed class NylRegistered : Component
 {
     const string AccountKey = "AccountFieldRegistered";
 
-    const int PromptView = 10031, WaitingView = 41031, PhoneView = 86031, UpdateView = 104031;
+    const int PromptView = 10031, TipView = 21031, WaitingView = 41031, PhoneView = 86031, UpdateView = 104031;
 
     /// <summary>Codes of the login server that ask for newer resources, or a newer client.</summary>
     const int NewResources = 29, NewPackage = 19;
@@ -21,7 +21,7 @@ public sealed class NylRegistered : Component
 
     public delegate void TipSureFunc();
 
-    /// <summary>The timer that waits for the account of the present login.</summary>
+    /// <summary>The timer that follows the present login from its reply into a room.</summary>
     int waiting;
 
     /// <summary>The present login is a second try, made by the client itself.</summary>
@@ -48,6 +48,10 @@ public sealed class NylRegistered : Component
     /// <summary>Holds all controls: they take no touches while a login runs.</summary>
     [Setting]
     public Group? CanvasFunction { get; set; }
+
+    /// <summary>Seconds from the login server's reply until the servers have named a room, by the machine's clock as they do not keep the game's.</summary>
+    [Setting]
+    public float EntryLimit { get; set; } = 20;
 
     public bool UserProtocol { get; private set; }
 
@@ -134,6 +138,7 @@ public sealed class NylRegistered : Component
         if (GoogleEnter.Exists())
             GoogleEnter.Object.IsActive = false;
         Login.Instance.OnLoginComplete += LoginComplete;
+        Account.Refused += HandleRefused;
         OfferLastAccount();
         NylEventTrigger.AddListener(EventTriggerType.GameUpResEnd, HandleUpdated);
         NylEventTrigger.AddListener(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
@@ -149,6 +154,7 @@ public sealed class NylRegistered : Component
     {
         StopWaiting();
         Login.Instance.OnLoginComplete -= LoginComplete;
+        Account.Refused -= HandleRefused;
         NylEventTrigger.RemoveEvent(EventTriggerType.GameUpResEnd, HandleUpdated);
         NylEventTrigger.RemoveEvent(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
         NylEventTrigger.RemoveEvent(EventTriggerType.UpdateUserProtocolState, HandleUserProtocol);
@@ -238,30 +244,46 @@ public sealed class NylRegistered : Component
         CloseMask();
     }
 
-    /// <summary>Waits until the account has arrived.</summary>
+    /// <summary>Waits until the account has arrived, and then for the room. From there on the loading screen keeps watch.</summary>
     void CloseMask()
     {
         Views.ShowEx(WaitingView, null);
         StopWaiting();
+        var scenes = NylSingle.GetSingle<NylSceneMgr>()!;
+        scenes.SceneDeploy = null;
+        double start = World.Current.Time.Real;
+        bool hasAccount = false;
         waiting = Timers.AddIntsTimer(() =>
         {
-            if (Net.CurrentAccount == null)
+            if (scenes.SceneDeploy != null)
+            {
+                waiting = 0;
+                return false;
+            }
+            if (World.Current.Time.Real - start > EntryLimit)
+            {
+                Reset();
+                Views.ShowEx(PromptView, null, "Prompt", "The game's server does not answer. Please try again.", "CONFIRM");
+                return false;
+            }
+            if (hasAccount || Net.CurrentAccount == null)
                 return true;
-            OnEnterGame();
-            return false;
+            hasAccount = true;
+            return OnEnterGame();
         }, 0, 0, 0);
     }
 
-    void OnEnterGame()
+    /// <summary>False when there is no role to enter with. The waiting view stays until the room is named.</summary>
+    bool OnEnterGame()
     {
-        Views.Hide(WaitingView);
         if (Net.AccountRoleInfo?.Any(role => role.Guid == Net.LastRoleGuid) == true)
         {
             Net.OnAutoSelectRole();
-            return;
+            return true;
         }
         Reset();
         Views.ShowEx(PromptView, null, "Prompt", "User registration failed, please contact customer service！", "CONFIRM");
+        return false;
     }
 
     void StopWaiting()
@@ -283,6 +305,15 @@ public sealed class NylRegistered : Component
     {
         if (CanvasFunction.Exists())
             CanvasFunction.IsTouchable = touchable;
+    }
+
+    void HandleRefused(int code)
+    {
+        if (waiting == 0)
+            return;
+        // The prompt says the same, and stays until it is read.
+        Views.Hide(TipView);
+        OnFailure(code);
     }
 
     void HandleUpdated(object?[] args) => OnSetting();
