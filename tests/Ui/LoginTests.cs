@@ -90,6 +90,43 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_leaves_the_dialog_open_and_a_later_click_beside_it_closes_it()
+    {
+        _game.EnterLobby();
+        _game.Click(Lobby, "Settings");
+        _game.RunUntil(() => Views.GetViewActive(Settings));
+        _game.RunFrames(6);
+        var gear = Views.GetViewTransform(Lobby)!.Find("Settings")!;
+        var pixel = Views.ViewCamera!.WorldToPixels(gear.ToWorld(new System.Numerics.Vector3(gear.Object.Rect!.Rect.Center, 0)));
+        foreach (bool isDown in new[] { true, false })
+        {
+            _game.Input.Point(pixel, isDown);
+            _game.RunFrame();
+        }
+        _game.RunFrames(20);
+        Assert.True(Views.GetViewActive(Settings));
+        _game.Click(Lobby, "Settings");
+        _game.RunUntil(() => !Views.GetViewActive(Settings));
+    }
+
+    [Fact]
+    public void A_long_tip_is_as_wide_after_a_short_one_as_by_itself()
+    {
+        const string longTip = "A tip that takes a good deal more room than the one before it";
+        _game.RunUntil(() => Views.GetViewActive(Login));
+        float[] widths = [.. new[] { "Hi", longTip, "Hi" }.Select(text =>
+        {
+            Views.Show(Tip, text);
+            _game.RunUntil(() => Views.GetViewActive(Tip) && TextIn(Tip, "Panel/Message") == text);
+            var message = Views.GetViewTransform(Tip)!.Find("Panel/Message")!.Object;
+            message.Rect!.RefreshLayout();
+            return message.Rect.Size.X;
+        })];
+        Assert.True(widths[1] > 800, $"{widths[1]}");
+        Assert.Equal(widths[0], widths[2]);
+    }
+
+    [Fact]
     public void A_lost_connection_is_told_and_leads_back_to_the_login()
     {
         _game.EnterLobby();

@@ -6,6 +6,7 @@ local View = {}
 View.__index = View
 
 local GROW_SECONDS, FADE_SECONDS = 0.2, 0.14
+local DOUBLE_CLICK_SECONDS = 0.45
 
 function View.New(script, id, root)
     return setmetatable({ id = id, root = root, listeners = {} }, {
@@ -24,6 +25,7 @@ function View:OnShow() end
 function View:OnHide() end
 
 function View:Show(is_asked_for, ...)
+    self.shown_at = Time.Now
     if is_asked_for then self:Appear() end
     self:OnShow(...)
 end
@@ -56,7 +58,10 @@ end
 -- A dialog that asks nothing closes by its button, and by a click beside it.
 function View:CanBeClosed()
     self:OnClick('Panel/Close', self.Close)
-    CS.NylEventListener.Get(self:Find('mask')).onClick = function() self:Close() end
+    CS.NylEventListener.Get(self:Find('mask')).onClick = function()
+        -- The second half of the double click that has opened it lands here too.
+        if Time.Now - self.shown_at > DOUBLE_CLICK_SECONDS then self:Close() end
+    end
 end
 
 -- The object at a path below the view, or a component on it.

@@ -23,6 +23,9 @@ public class Text : Graphic
     bool _cutsOff;
     TextAnchor _anchor = TextAnchor.MiddleCenter;
     bool _isLaidOut;
+
+    /// <summary>What the letters take before they shrink: a rectangle that is fitted to shrunken ones would never grow again.</summary>
+    Vector2 _fullSize;
     Vector2 _laidOutFor;
     float _shownSize;
     float _pixelScale;
@@ -295,6 +298,7 @@ public class Text : Graphic
         _pixelScale = 0;
         _shownSize = _size;
         SetLayout(box);
+        _fullSize = _layout.Size;
         while (_shrinks && _shownSize > _size / 2 && (_layout.Size.X > box.X + 0.5f || _layout.Size.Y > box.Y + 0.5f))
         {
             _shownSize *= Math.Clamp(_wraps ? 0.94f : box.X / _layout.Size.X, 0.5f, 0.98f);
@@ -315,7 +319,7 @@ public class Text : Graphic
     Vector2 Measure()
     {
         LayOut();
-        return _layout.Size;
+        return _fullSize;
     }
 
     void Change<T>(ref T field, T value)
