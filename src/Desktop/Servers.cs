@@ -21,6 +21,7 @@ public sealed class Servers : IDisposable
         options ??= new ServerOptions();
         Local = LocalServer.Start(options with
         {
+            DataFolder = application.DataFolder,
             Web = options.Web with { Version = Record.Version, Key = Record.HeadCodePassword, UpdateFolder = settings.Updates },
         });
         if (_host.Length == 0)

@@ -5,26 +5,24 @@ namespace Oxnyl.Server;
 /// <summary>The game's servers for one machine, in one program: login, gate, base and cell. Reachable from this machine only.</summary>
 public sealed class LocalServer : IAsyncDisposable
 {
+    internal static readonly TimeSpan TickTime = TimeSpan.FromMilliseconds(100);
+
     readonly CancellationTokenSource _stop = new();
+    readonly GateService _gateService;
     readonly Listener _login, _gate;
     readonly Task _ticking;
 
     LocalServer(ServerOptions options)
     {
         World = new GameWorld(options);
-        Base = new BaseService(World);
-        Cell = new CellService(World);
-        _gate = new Listener(0, options, new GateService(World, Base, Cell).Welcome);
+        _gateService = new GateService(World);
+        _gate = new Listener(0, options, _gateService.Welcome);
         _login = new Listener(options.LoginPort, options, new LoginService(World, _gate.Port).Welcome);
         Web = new WebService(options.Web, options.Log);
         _ticking = Tick();
     }
 
     public GameWorld World { get; }
-
-    public BaseService Base { get; }
-
-    public CellService Cell { get; }
 
     public WebService Web { get; }
 
@@ -46,7 +44,7 @@ public sealed class LocalServer : IAsyncDisposable
 
     async Task Tick()
     {
-        using var timer = new PeriodicTimer(TimeSpan.FromMilliseconds(100));
+        using var timer = new PeriodicTimer(TickTime);
         long last = Stopwatch.GetTimestamp();
         while (!_stop.IsCancellationRequested)
         {
@@ -56,7 +54,11 @@ public sealed class LocalServer : IAsyncDisposable
                 var time = Stopwatch.GetElapsedTime(last);
                 last = Stopwatch.GetTimestamp();
                 lock (World.Sync)
-                    World.Tick(time);
+                {
+                    // Connections go by the real time, whatever the world's clock does.
+                    _gateService.Tick(time);
+                    World.Tick();
+                }
             }
             catch (OperationCanceledException)
             {

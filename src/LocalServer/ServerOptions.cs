@@ -6,6 +6,15 @@ public sealed record ServerOptions
     /// <summary>Where clients log in; 0 for any free port.</summary>
     public int LoginPort { get; init; }
 
+    /// <summary>The game's data, whose tables the server reads too.</summary>
+    public string DataFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "Data");
+
+    /// <summary>Makes chance repeat itself.</summary>
+    public int? Seed { get; init; }
+
+    /// <summary>The clock stands at this time, and moves only when it is hurried.</summary>
+    public DateTimeOffset? StoppedAt { get; init; }
+
     /// <summary>The scene that a player enters after the login.</summary>
     public int LobbyScene { get; init; } = 1001;
 

@@ -62,7 +62,7 @@ public sealed class ServerTests : IAsyncLifetime
         stranger.Call(stranger.UserId, MsgId.CbSelectRole, new Account_SelectRoleReq { Guid = Gate.Instance.PlayerEntityID });
         Assert.Equal(101, stranger.ReadCall<Account_SelectRoleRep>(MsgId.CbSelectRole).Ret);
         lock (_server.World.Sync)
-            Assert.All(_server.World.FindAccount(Gate.Instance.UserID)!.Roles, role => Assert.Equal(0, role.Position.X));
+            Assert.All(_server.World.Roles.FindAccount(Gate.Instance.UserID)!.Roles, role => Assert.Equal(0, role.Position.X));
 
         using var uninvited = new RawClient(Gate.Instance.mGatePort);
         uninvited.Call(100_001, MsgId.CbListRole, new Account_ListRoleReq());
@@ -91,7 +91,7 @@ public sealed class ServerTests : IAsyncLifetime
     public void A_client_that_never_reads_is_dropped_and_slows_nobody()
     {
         Player? deaf = null;
-        _server.World.Entered += player => deaf ??= player;
+        _server.World.Rooms.Entered += player => deaf ??= player;
         using var raw = RawClient.Enter(_server, "deaf");
         var tip = new CBC_PbGMCmd { ParamList = { new string('x', 1 << 20) } };
         for (int i = 0; i < 40; i++)
@@ -122,7 +122,7 @@ public sealed class ServerTests : IAsyncLifetime
         var lines = new ConcurrentQueue<string>();
         int entered = 0;
         await using var server = LocalServer.Start(new() { Log = lines.Enqueue });
-        server.World.Entered += _ => entered++;
+        server.World.Rooms.Entered += _ => entered++;
         using var first = RawClient.Enter(server, "mine");
         first.Call(first.RoleGuid, MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = 2001 });
         first.ReadPush<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult);
@@ -143,8 +143,8 @@ public sealed class ServerTests : IAsyncLifetime
         visitor.Call(visitor.RoleGuid, MsgId.CcGmcmdReq, order);
         Assert.Equal((int)GameError.NotAllowed, visitor.ReadPush<NoneResp>(MsgId.CcbCommonError).Ret);
         master.Call(master.RoleGuid, MsgId.CcGmcmdReq, order);
-        Wait.Until(() => server.World.FindAccount(master.UserId)!.LastRole!.Gold == 105);
-        Assert.Equal(5, server.World.FindAccount(visitor.UserId)!.LastRole!.Gold);
+        Wait.Until(() => server.World.Roles.FindAccount(master.UserId)!.LastRole!.Gold == 105);
+        Assert.Equal(5, server.World.Roles.FindAccount(visitor.UserId)!.LastRole!.Gold);
     }
 
     [Theory]

@@ -16,7 +16,7 @@ public sealed class EntityTests : IAsyncLifetime
 
     public Task InitializeAsync()
     {
-        _server.World.Entered += player => _player = player;
+        _server.World.Rooms.Entered += player => _player = player;
         _client.LogIn(_server, "mine");
         _client.Await("ready");
         return Task.CompletedTask;
@@ -141,7 +141,7 @@ public sealed class EntityTests : IAsyncLifetime
         string? taken = null;
         lock (_server.World.Sync)
         {
-            _server.Cell.OnOrder("/setattr", (_, numbers) => taken = $"cell {string.Join(' ', numbers)}");
+            _server.World.Cell.OnOrder("/setattr", (_, numbers) => taken = $"cell {string.Join(' ', numbers)}");
             _server.Base.OnOrder("/homelevel", (_, numbers) => taken = $"base {string.Join(' ', numbers)}");
         }
         Assert.Equal(order != null, GmCmdManager.CheckGMCmd(line));
@@ -154,7 +154,7 @@ public sealed class EntityTests : IAsyncLifetime
     public void A_command_of_the_scripts_comes_back_to_the_role_that_sent_it()
     {
         lock (_server.World.Sync)
-            _server.Cell.On<ExtendCmdReq>(MsgId.CcEntityExtendCmd, (call, m) =>
+            _server.World.Cell.On<ExtendCmdReq>(MsgId.CcEntityExtendCmd, (call, m) =>
                 call.Reply(new ExtendCmdResp { Ret = 5, CmdId = m.CmdId, CmdData = m.CmdData }));
         object[]? answer = null;
         EntityDeal.Instance.AddCall(EntityEventType.AvatarExtendCmdTask, (entity, args) => answer = [entity!, .. args]);

@@ -1,4 +1,7 @@
 -- What the scripts keep for themselves and for the game, by number.
+local Features = require 'Features'
+local Places = require 'Places'
+
 DataMgr = {}
 DataMgr.__index = DataMgr
 
@@ -11,6 +14,8 @@ function DataMgr:OnInit() end
 -- The player has left, and another one may come.
 function DataMgr:ResetData()
     self.values = {}
+    Places.ForgetNews()
+    Features.OnLogout()
 end
 
 function DataMgr:GetData(id)

@@ -1,4 +1,6 @@
 -- The game as the scripts see it: made once, before any view.
+local Events = require 'Events'
+local Features = require 'Features'
 local Views = require 'Views'
 
 Game = {}
@@ -11,10 +13,14 @@ end
 function Game:OnInit(is_debug)
     self.is_debug = is_debug
     CS.NylEventTrigger.AddListener(CS.EventTriggerType.ExitToInternet, self.OnConnectionLost)
+    CS.NylEventTrigger.AddListener(CS.EventTriggerType.LoadSceneOver, Features.OnEnterScene)
+    Features.Load()
 end
 
 function Game:OnDestroy()
     CS.NylEventTrigger.RemoveEvent(CS.EventTriggerType.ExitToInternet, self.OnConnectionLost)
+    CS.NylEventTrigger.RemoveEvent(CS.EventTriggerType.LoadSceneOver, Features.OnEnterScene)
+    Events.StopAll()
 end
 
 function Game.OnConnectionLost()

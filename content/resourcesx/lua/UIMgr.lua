@@ -23,7 +23,7 @@ end
 
 function UIMgr:OnHide(id)
     local view = self.views[id]
-    if view then view:OnHide() end
+    if view then view:Hide() end
 end
 
 function UIMgr:UnloadFree(id)

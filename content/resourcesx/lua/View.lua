@@ -2,6 +2,8 @@
 --   OnInit()     its object has been made, and is not seen yet
 --   OnShow(...)  it appears, with what the request brought along
 --   OnHide()     it disappears, or is covered
+local Events = require 'Events'
+
 local View = {}
 View.__index = View
 
@@ -9,7 +11,7 @@ local GROW_SECONDS, FADE_SECONDS = 0.2, 0.14
 local DOUBLE_CLICK_SECONDS = 0.45
 
 function View.New(script, id, root)
-    return setmetatable({ id = id, root = root, listeners = {} }, {
+    return setmetatable({ id = id, root = root, listeners = {}, heard = {}, timers = {} }, {
         __index = function(_, key)
             local own = script[key]
             if own == nil then return View[key] end
@@ -26,8 +28,16 @@ function View:OnHide() end
 
 function View:Show(is_asked_for, ...)
     self.shown_at = Time.Now
+    self.is_shown = true
+    self:StopTimers()
     if is_asked_for then self:Appear() end
     self:OnShow(...)
+end
+
+function View:Hide()
+    self.is_shown = false
+    self:StopTimers()
+    self:OnHide()
 end
 
 -- A dialog grows out of the middle; everything else fades in.
@@ -48,7 +58,9 @@ function View:Unload()
     for _, listener in ipairs(self.listeners) do
         CS.NylEventTrigger.RemoveEvent(listener.event, listener.call)
     end
-    self.listeners = {}
+    for _, listener in ipairs(self.heard) do Events.Stop(listener) end
+    self.listeners, self.heard, self.is_shown = {}, {}, false
+    self:StopTimers()
 end
 
 function View:Close()
@@ -89,6 +101,44 @@ function View:Listen(event, call)
     local listener = { event = event, call = function(...) call(self, ...) end }
     self.listeners[#self.listeners + 1] = listener
     CS.NylEventTrigger.AddListener(event, listener.call)
+end
+
+-- Calls back with the arguments of a server's event, while the view is shown: Hear('MailDelete', function(self, guid) ... end).
+function View:Hear(event, call)
+    self.heard[#self.heard + 1] = Events.Hear(event, function(...)
+        if self.is_shown then call(self, ...) end
+    end)
+end
+
+-- Timers end when the view is hidden or shown anew. Both answer with an id for StopTimer.
+function View:After(seconds, call)
+    return self:StartTimer(seconds, false, call)
+end
+
+function View:Every(seconds, call)
+    return self:StartTimer(seconds, true, call)
+end
+
+function View:StartTimer(seconds, repeats, call)
+    local id
+    id = CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
+        if not repeats then self.timers[id] = nil end
+        call(self)
+        return repeats
+    end, math.max(seconds, 0.001), seconds, 0)
+    self.timers[id] = true
+    return id
+end
+
+function View:StopTimer(id)
+    if not id or not self.timers[id] then return end
+    self.timers[id] = nil
+    local core = CS.NylGameCore.Instance
+    if core then core.TimerMgr:RemoveTimer(id) end
+end
+
+function View:StopTimers()
+    for id in pairs(self.timers) do self:StopTimer(id) end
 end
 
 return View

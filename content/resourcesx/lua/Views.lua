@@ -1,4 +1,4 @@
--- The views that scripts open.
+-- The views that scripts open. A feature adds the ids of its own.
 local Views = {
     Lobby = 1031,
     Settings = 3031,

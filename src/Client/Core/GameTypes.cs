@@ -5,6 +5,8 @@ namespace Oxnyl.Client;
 /// <summary>Tells the engine what the game's templates name: its components and its layers. Called before anything is loaded.</summary>
 public static class GameTypes
 {
+    internal static Type[] All => field ??= typeof(GameTypes).Assembly.GetTypes();
+
     public static void Register()
     {
         Layers.Define(

@@ -120,6 +120,8 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         NylCircularData.OnInit();
         NylConfigProvider.ConfigProvider();
         OnPlayLoginAudio();
+        foreach (var feature in GameFeature.All)
+            feature.OnGameStart();
         ScreenAdaptation.OnInit();
         NylSingle.GetSingle<NetMobileHandler>()!.OnInit();
         NylEventTrigger.Diepatch(EventTriggerType.StartGame);
@@ -153,8 +155,11 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     public void OnEnterGame(bool state)
     {
         dataMgr.ResetData();
-        if (state)
-            OnPlayLoginAudio();
+        if (!state)
+            return;
+        foreach (var feature in GameFeature.All)
+            feature.OnLogOut();
+        OnPlayLoginAudio();
     }
 
     public void OnPlayLoginAudio() => NylSingle.GetSingle<NylPoolMgr>()!.LoadPoolMgr<NylSoundPool>().OnAutoPlayAudio(ZqResPath.LoginAudio);

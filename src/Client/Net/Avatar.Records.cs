@@ -7,6 +7,13 @@ namespace ZqNetWork;
 /// <summary>How the servers' records of a role or monster fill an avatar. A part that a record leaves out stays as it was.</summary>
 public partial class Avatar
 {
+    /// <summary>Features take their share of the records here; each adds its own when it registers.</summary>
+    event Action<PbCellRoleFullInfo>? FillingCellInfo;
+
+    event Action<PbBaseRoleFullInfo>? FillingBaseInfo;
+
+    event Action<PbPlayerInfo>? FillingPlayerInfo;
+
     /// <summary>The record of the player's own role, on the way into a room: the world follows with the other record.</summary>
     internal void Fill(PbCellRoleFullInfo info)
     {
@@ -29,6 +36,7 @@ public partial class Avatar
         GuildContribution = info.GuildContribution;
         GuildPresident = info.GuildPresident;
         UidIntro = info.UidIntro;
+        FillingCellInfo?.Invoke(info);
     }
 
     internal void Fill(PbBaseRoleFullInfo info)
@@ -36,6 +44,7 @@ public partial class Avatar
         IsOnGround = Inited = InWorld = false;
         ChangeInfo = info.ChangeInfoEnable;
         SelfTeamInfo = null;
+        FillingBaseInfo?.Invoke(info);
     }
 
     internal void Fill(PbPlayerInfo info)
@@ -43,7 +52,6 @@ public partial class Avatar
         IsOnGround = Inited = true;
         Name(info.NickName, info.RoleType, info.Level);
         TitleId = info.TitleId;
-        ArenaShowData.ArenaLevel = info.ArenaLv;
         Photo = info.HeadImgUrl;
         GunId = info.GunId;
         FishingSeat = info.Seat;
@@ -52,6 +60,7 @@ public partial class Avatar
         AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, false);
         AttrBaseInfo.ConvertFromPbInfo(info.AttrBaseInfo, this, true);
         Fight(info.CampId, info.IgnoreDamage, info.EquipSkills, info.BanDebuffData, info.BanOperateData, info.BuffData);
+        FillingPlayerInfo?.Invoke(info);
     }
 
     internal void Fill(PbNpcInfo info)

@@ -32,6 +32,8 @@ public sealed class EntityDeal
 
     public void RemoveMoreCall(EntityEventType type, EntityCallBack? call) => _further[type] = Without(type, call);
 
+    public bool IsHeard(EntityEventType type) => _primary.ContainsKey(type) || _further.GetValueOrDefault(type) != null;
+
     /// <summary>Calls the event's callbacks as they are registered at this moment. One that throws is logged and ends the event.</summary>
     public void Implementation(EntityEventType type, Entity? entity, params object[]? args)
     {

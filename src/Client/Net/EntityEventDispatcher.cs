@@ -1,8 +1,10 @@
+using System.Runtime.CompilerServices;
+
 namespace ZqNetWork;
 
 /// <summary>
 /// The bus that the game itself listens to: one listener for each event. Its parameters must have exactly the types that the event is raised with,
-/// else it is not called and the log says so.
+/// else it is not called and the log says so. Scripts hear each event afterwards, on <see cref="EntityDeal"/>, with the same arguments.
 /// </summary>
 public sealed class EntityEventDispatcher
 {
@@ -20,7 +22,7 @@ public sealed class EntityEventDispatcher
     public Delegate? GetMethod(EntityEventType type) => _listeners.GetValueOrDefault(type);
 
     public void Dispatch<T1>(EntityEventType type, T1 a1) =>
-        Call(type, a1, static (listener, a) => ((Action<T1>)listener)(a));
+        Call(type, ValueTuple.Create(a1), static (listener, a) => ((Action<T1>)listener)(a.Item1));
 
     public void Dispatch<T1, T2>(EntityEventType type, T1 a1, T2 a2) =>
         Call(type, (a1, a2), static (listener, a) => ((Action<T1, T2>)listener)(a.a1, a.a2));
@@ -31,17 +33,27 @@ public sealed class EntityEventDispatcher
     public void Dispatch<T1, T2, T3, T4>(EntityEventType type, T1 a1, T2 a2, T3 a3, T4 a4) =>
         Call(type, (a1, a2, a3, a4), static (listener, a) => ((Action<T1, T2, T3, T4>)listener)(a.a1, a.a2, a.a3, a.a4));
 
-    void Call<T>(EntityEventType type, T args, Action<Delegate, T> call)
+    static void HandOn(EntityEventType type, ITuple values)
     {
-        if (!_listeners.TryGetValue(type, out var listener))
-            return;
+        object[] args = new object[values.Length];
+        for (int i = 0; i < args.Length; i++)
+            args[i] = values[i]!;
+        EntityDeal.Instance.Implementation(type, args[0] as Entity, args);
+    }
+
+    void Call<T>(EntityEventType type, T args, Action<Delegate, T> call) where T : struct, ITuple
+    {
         try
         {
-            call(listener, args);
+            if (_listeners.TryGetValue(type, out var listener))
+                call(listener, args);
         }
         catch (Exception e)
         {
             Dbg.LogError(e);
         }
+        // Asked first, so that what no script hears makes no garbage.
+        if (EntityDeal.Instance.IsHeard(type))
+            HandOn(type, args);
     }
 }

@@ -116,6 +116,9 @@ public sealed partial class Gate : ServiceAgent
     /// <summary>Registers a handler. The message is the one received instance of its type: copy what is kept.</summary>
     void On<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => m_Dispatcher.On(id, handler);
 
+    /// <summary>Tells the scripts, in nobody's name.</summary>
+    static void Raise(EntityEventType type, params object[] args) => EntityDeal.Instance.Implementation(type, null, args);
+
     void Receive<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() =>
         mProtocol.AddProtocol((uint)id, body => handler(Received<T>.Parse(body)));
 

@@ -52,6 +52,8 @@ public sealed partial class NylNetEventCall
 
     public void OnInit()
     {
+        foreach (var (type, listener) in GameFeature.All.SelectMany(feature => feature.Listeners))
+            listeners.Add(type, listener);
         foreach (var (type, listener) in listeners)
             EntityEventDispatcher.Instance.AddListener(type, listener);
     }

@@ -18,7 +18,10 @@ public static class TableChecks
                     if (!ids.TryGetValue(target, out var known) || !known.Contains(id))
                         table.Report(line, $"{column}: {target.Name} has no row {id}");
                 });
-            foreach (var column in Columns.Of(table.RowType).Where(column => column.IsDefined(typeof(UniqueAttribute))))
+        }
+        foreach (var table in tables.GroupBy(text => (Path.GetFileName(text.File), text.RowType)))
+        {
+            foreach (var column in Columns.Of(table.Key.RowType).Where(column => column.IsDefined(typeof(UniqueAttribute))))
                 CheckUnique(table, column);
         }
     }
@@ -39,13 +42,18 @@ public static class TableChecks
         }
     }
 
-    static void CheckUnique(TableText table, FieldInfo column)
+    static void CheckUnique(IEnumerable<TableText> texts, FieldInfo column)
     {
-        var lines = new Dictionary<object, int>();
-        foreach (var (row, line) in table.Rows)
+        var places = new Dictionary<object, (TableText Text, int Line)>();
+        foreach (var text in texts)
         {
-            if (column.GetValue(row) is { } value && !value.Equals("") && !lines.TryAdd(value, line))
-                table.Report(line, $"{column.Name}: {value} is taken by line {lines[value]}");
+            foreach (var (row, line) in text.Rows)
+            {
+                if (column.GetValue(row) is not { } value || value.Equals("") || places.TryAdd(value, (text, line)))
+                    continue;
+                var first = places[value];
+                text.Report(line, $"{column.Name}: {value} is taken by line {first.Line}{(first.Text == text ? "" : " of " + first.Text.File)}");
+            }
         }
     }
 }

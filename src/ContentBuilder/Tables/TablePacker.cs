@@ -4,8 +4,8 @@ using Oxnyl.Client;
 namespace Oxnyl.ContentBuilder;
 
 /// <summary>
-/// Turns the texts of the tables, and those of the scenes' triggers, into the assets that the game loads rows and records from: one file, one
-/// asset.
+/// Turns the texts of the tables, and those of the scenes' triggers, into the assets that the game loads rows and records from: all files of
+/// one name, in whichever subject's folder, become one asset.
 /// </summary>
 static class TablePacker
 {
@@ -19,9 +19,9 @@ static class TablePacker
         var conditions = ReadAll(content, "triggers/conditions", "Zq", triggers, errors);
         TableChecks.Run([.. tables, .. actions, .. conditions]);
         return [
-            .. tables.Select(table => Pack(table, "explorer_serializer", ZqBaseDataSerializer.AssetName("Config_" + NameOf(table.File)))),
-            .. actions.Select(table => Pack(table, "explorer_triggerserializer", NameOf(table.File))),
-            .. conditions.Select(table => Pack(table, "explorer_conditionserializer", NameOf(table.File))),
+            .. ByName(tables).Select(table => Pack(table, "explorer_serializer", ZqBaseDataSerializer.AssetName("Config_" + table.Key))),
+            .. ByName(actions).Select(table => Pack(table, "explorer_triggerserializer", table.Key)),
+            .. ByName(conditions).Select(table => Pack(table, "explorer_conditionserializer", table.Key)),
         ];
     }
 
@@ -29,8 +29,8 @@ static class TablePacker
     {
         string path = Path.Combine(content, folder);
         var texts = new List<TableText>();
-        string[] files = Directory.Exists(path) ? Directory.GetFiles(path, "*.txt") : [];
-        foreach (string file in files.Order(StringComparer.Ordinal))
+        string[] files = Directory.Exists(path) ? Directory.GetFiles(path, "*.txt", SearchOption.AllDirectories) : [];
+        foreach (string file in files.OrderBy(file => Path.GetDirectoryName(file), StringComparer.Ordinal).ThenBy(NameOf, StringComparer.Ordinal))
         {
             if (types.TryGetValue(prefix + NameOf(file), out var type))
                 texts.Add(new TableText(file, File.ReadAllLines(file), type, errors));
@@ -40,12 +40,15 @@ static class TablePacker
         return texts;
     }
 
-    static BuiltEntry Pack(TableText text, string bundle, string name)
+    static IEnumerable<IGrouping<string, TableText>> ByName(IEnumerable<TableText> texts) => texts.GroupBy(text => NameOf(text.File));
+
+    static BuiltEntry Pack(IEnumerable<TableText> texts, string bundle, string name)
     {
-        string? tag = text.RowType.GetCustomAttribute<ZqTriggerAttribute>()?.Serializer;
-        foreach (var record in text.Rows.Select(entry => entry.Row).OfType<ZqTriggerDataBase>())
-            record.DataTag = tag ?? "";
-        byte[] bytes = TableWriter.Write(text.RowType, [.. text.Rows.Select(entry => entry.Row)]);
+        var type = texts.First().RowType;
+        object[] rows = [.. texts.SelectMany(text => text.Rows).Select(entry => entry.Row)];
+        foreach (var record in rows.OfType<ZqTriggerDataBase>())
+            record.DataTag = type.GetCustomAttribute<ZqTriggerAttribute>()?.Serializer ?? "";
+        byte[] bytes = TableWriter.Write(type, rows);
         return new BuiltEntry(bundle, $"content/{name.ToLowerInvariant()}.data", "", bytes);
     }
 

@@ -17,6 +17,7 @@ public sealed class ClassList
     readonly Dictionary<string, Type> _types = [];
     readonly HashSet<Type> _exposed = [];
     readonly HashSet<Assembly> _assemblies = [];
+    readonly List<(Assembly Assembly, string Space, Func<Type, bool> Takes)> _rules = [];
     readonly List<Type> _extensions = [typeof(EngineObjects), typeof(Tweens)];
 
     internal ClassList() => Add(
@@ -29,6 +30,20 @@ public sealed class ClassList
         _assemblies.Add(assembly);
         foreach (string name in names)
             _names[name] = (assembly, space.Length == 0 ? name : $"{space}.{name}");
+    }
+
+    /// <summary>Exposes those public classes of a namespace that the rule takes. Where names are alike, the engine's class wins, then the earlier rule.</summary>
+    public void Add(Assembly assembly, string space, Func<Type, bool> takes)
+    {
+        _assemblies.Add(assembly);
+        _rules.Add((assembly, space, takes));
+    }
+
+    /// <summary>Exposes a class under another name than its own.</summary>
+    public void Add(string name, Type type)
+    {
+        _types[name] = type;
+        _exposed.Add(type);
     }
 
     public void Add(params ReadOnlySpan<Type> types)
@@ -52,7 +67,7 @@ public sealed class ClassList
     {
         if (_types.TryGetValue(name, out var known))
             return known;
-        var type = _names.TryGetValue(name, out var place) ? place.Assembly.GetType(place.FullName) : OfEngine(name);
+        var type = _names.TryGetValue(name, out var place) ? place.Assembly.GetType(place.FullName) : OfEngine(name) ?? ByRule(name);
         if (type == null)
             return null;
         _exposed.Add(type);
@@ -83,6 +98,10 @@ public sealed class ClassList
         .SelectMany(type => type.GetMember(name, MemberTypes.Method, BindingFlags.Static | BindingFlags.Public))
         .Cast<MethodInfo>()
         .Where(method => !method.IsGenericMethodDefinition && method.GetParameters() is [var first, ..] && first.ParameterType.IsAssignableFrom(self));
+
+    Type? ByRule(string name) => _rules
+        .Select(rule => rule.Assembly.GetType($"{rule.Space}.{name}") is { IsPublic: true } type && rule.Takes(type) ? type : null)
+        .FirstOrDefault(type => type != null);
 
     static Type? OfEngine(string name) =>
         _engine.GetType($"{typeof(ClassList).Namespace}.{name}") is { IsPublic: true } type

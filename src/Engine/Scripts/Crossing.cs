@@ -75,6 +75,8 @@ static unsafe class Crossing
             return Own(nameof(ReadCallback), type);
         if (ListElement(type) is { } element)
             return Own(nameof(ReadList), type, element);
+        if (IsCollection(type))
+            return Own(nameof(ReadCollection), type);
         return type.IsInterface ? Own(nameof(ReadInterface), type) : Own(nameof(ReadObject), type);
     }
 
@@ -100,6 +102,20 @@ static unsafe class Crossing
         return type.IsGenericType && type.GetGenericArguments() is [var element] && type.IsAssignableFrom(typeof(List<>).MakeGenericType(element))
             ? element
             : null;
+    }
+
+    /// <summary>Whether it is another list or a map that can be made and filled from a table.</summary>
+    public static bool IsCollection(Type type) => type.IsClass && type.GetConstructor(Type.EmptyTypes) != null && Filler(type) != null;
+
+    /// <summary><c>static void Fill(ICollection&lt;T&gt; target, ScriptHost host, nint state, int index)</c>; none for what is no collection.</summary>
+    public static MethodInfo? Filler(Type type)
+    {
+        Type[]? Arguments(Type face) =>
+            Array.Find(type.GetInterfaces(), i => i.IsGenericType && i.GetGenericTypeDefinition() == face)?.GetGenericArguments();
+
+        if (Arguments(typeof(IDictionary<,>)) is { } pair)
+            return Own(nameof(FillMap), pair);
+        return !type.IsArray && Arguments(typeof(IList<>)) is { } element ? Own(nameof(FillList), element) : null;
     }
 
     [MethodImpl(Apart)]
@@ -227,6 +243,45 @@ static unsafe class Crossing
             Lua.Pop(state);
         }
         return items as TList ?? (TList)(object)new List<T>(items);
+    }
+
+    [MethodImpl(Apart)]
+    public static T? ReadCollection<T>(ScriptHost host, nint state, int index)
+        where T : class, new()
+    {
+        if (Lua.Type(state, index) != LuaType.Table)
+            return ReadObject<T>(host, state, index);
+        var collection = new T();
+        Fill(collection, host, state, index);
+        return collection;
+    }
+
+    /// <summary>Puts the entries of a script's table in place of the collection's own.</summary>
+    public static void Fill(object collection, ScriptHost host, nint state, int index)
+    {
+        if (Lua.Type(state, index) != LuaType.Table)
+            throw Unfit(host, state, index, "table");
+        Filler(collection.GetType())!.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [collection, host, state, Lua.AbsoluteIndex(state, index)], null);
+    }
+
+    public static void FillList<T>(IList<T> list, ScriptHost host, nint state, int index)
+    {
+        var items = ReadList<T[], T>(host, state, index)!;
+        list.Clear();
+        foreach (var item in items)
+            list.Add(item);
+    }
+
+    public static void FillMap<TKey, TValue>(IDictionary<TKey, TValue> map, ScriptHost host, nint state, int index)
+    {
+        map.Clear();
+        Lua.CheckStack(state, 6);
+        for (Lua.PushNil(state); Lua.Next(state, index); Lua.Pop(state, 2))
+        {
+            // The key is read from a copy: reading a number as text changes it, and the walk needs it as it was.
+            Lua.PushCopy(state, -2);
+            map[Convert<TKey>.Read(host, state, -1)] = Convert<TValue>.Read(host, state, -2);
+        }
     }
 
     /// <summary>The values from an index on, for a last parameter that takes any number.</summary>

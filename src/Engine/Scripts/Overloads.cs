@@ -145,7 +145,7 @@ readonly struct Taste
         _code = _type.IsEnum ? TypeCode.Object : Type.GetTypeCode(_type);
         _isInteger = Crossing.IsInteger(_type);
         _isFunction = _type.IsSubclassOf(typeof(Delegate)) || _type == typeof(ScriptFunction);
-        _isList = Crossing.ListElement(_type) != null;
+        _isList = Crossing.ListElement(_type) != null || Crossing.IsCollection(_type);
     }
 
     public bool IsOptional { get; }

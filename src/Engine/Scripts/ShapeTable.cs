@@ -187,11 +187,23 @@ sealed class ShapeTable(ScriptHost host)
             host.PushCall(state, () => CallBuilder.Method(getter, 2), label);
         else
             Lua.PushNil(state);
+        if (property is { CanWrite: false, GetMethod.IsStatic: false } && Crossing.IsCollection(property.PropertyType))
+        {
+            host.PushCall(state, (_, at) => Refill(at, property), label, -1);
+            return 3;
+        }
         // A struct is a copy: to set a part of it would change nothing.
         if (property.GetSetMethod() is not { } setter || !setter.IsStatic && property.DeclaringType!.IsValueType)
             return 2;
         host.PushCall(state, () => CallBuilder.Method(setter, 2), label, -1);
         return 3;
+    }
+
+    /// <summary>A list or map that its object keeps for good, as messages do, is set by filling it.</summary>
+    int Refill(nint state, PropertyInfo property)
+    {
+        Crossing.Fill(property.GetValue(Crossing.ReadSelf<object>(host, state, 1))!, host, state, 2);
+        return 0;
     }
 
     static int Depth(Type? type) => type == null ? 0 : Depth(type.BaseType) + 1;

@@ -8,23 +8,23 @@ public sealed class BaseService : GameService
     public BaseService(GameWorld world)
         : base(world, MsgId.CbGmcmdReq)
     {
-        On<Account_ListRoleReq>(MsgId.CbListRole, ListRoles);
-        On<Account_SelectRoleReq>(MsgId.CbSelectRole, SelectRole);
+        On<Account_ListRoleReq>(MsgId.CbListRole, ListRoles, needsRole: false);
+        On<Account_SelectRoleReq>(MsgId.CbSelectRole, SelectRole, needsRole: false);
         On<CB_ClientChangeSceneReq>(MsgId.CbChangeScene, ChangeScene);
         OnOrder("/gotoscene", GoToScene);
     }
 
     void GoToScene(Player player, int[] numbers)
     {
-        if (numbers is [> 0, ..])
-            World.Travel(player, numbers[0], 0);
+        if (World.Rooms.Travel(player, numbers.FirstOrDefault(), numbers.ElementAtOrDefault(1)) is { } refusal)
+            player.ShowError(refusal);
     }
 
     /// <summary>A new visitor gets his role before the answer: the client takes an empty list for a failed registration.</summary>
     void ListRoles(Call call, Account_ListRoleReq request)
     {
         var account = call.Player.Account;
-        var last = account.LastRole ?? World.CreateRole(account);
+        var last = account.LastRole ?? World.Roles.Create(account);
         call.Reply(new Account_ListRoleRep { Infos = { account.Roles.Select(role => role.Summary()) }, LastLoginRoleGuid = last.Guid });
     }
 
@@ -37,18 +37,18 @@ public sealed class BaseService : GameService
             call.Reply(new Account_SelectRoleRep { Ret = (int)GameError.NoSuchRole });
             return;
         }
-        World.Leave(player);
-        player.Role = player.Account.LastRole = role;
+        World.Roles.LogOut(player);
         call.Reply(new Account_SelectRoleRep { RoleType = role.RoleType, NickName = role.Name });
-        player.Push(MsgId.CbBaseRoleFullDataSync, new BC_BaseRoleFullInfo { BaseRoleInfo = new() { Guid = role.Guid, ChangeInfoEnable = true } });
-        World.Travel(player, World.Options.LobbyScene, 0);
+        World.Roles.LogIn(player, role);
+        World.Rooms.Travel(player, World.Options.LobbyScene);
     }
 
     void ChangeScene(Call call, CB_ClientChangeSceneReq request)
     {
-        bool possible = call.Player.Role != null && request.SceneId > 0;
-        call.Reply(new BC_ClientChangeSceneResp { Ret = possible ? 0 : (int)GameError.NoSuchScene });
-        if (possible)
-            World.Travel(call.Player, request.SceneId, request.CopyId);
+        var journey = new Journey(call.Player, request.SceneId, request.CopyId) { Request = request };
+        var refusal = World.Rooms.Plan(journey);
+        call.Reply(new BC_ClientChangeSceneResp { Ret = refusal.Ret() });
+        if (refusal == null)
+            World.Rooms.Go(journey);
     }
 }

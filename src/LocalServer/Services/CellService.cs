@@ -10,8 +10,8 @@ public sealed class CellService : GameService
     public CellService(GameWorld world)
         : base(world, MsgId.CcGmcmdReq)
     {
-        On<CellTestRTTReq>(MsgId.CcTestRtt, SendTimeBack);
-        On<ClientLoadCompleteReq>(MsgId.CcClientLoadComplete, (call, _) => World.Enter(call.Player));
+        On<CellTestRTTReq>(MsgId.CcTestRtt, SendTimeBack, needsRole: false);
+        On<ClientLoadCompleteReq>(MsgId.CcClientLoadComplete, (call, _) => World.Rooms.Enter(call.Player));
         On<CC_UpdatePostionSync>(MsgId.CcUpdateVolatileData, Move);
         OnOrder("/addgold", AddGold);
     }
@@ -27,7 +27,7 @@ public sealed class CellService : GameService
     static void AddGold(Player player, int[] numbers)
     {
         player.Role!.Gold = Math.Max(0, player.Role.Gold + numbers.FirstOrDefault());
-        player.ShowMoney();
+        player.Role.Show(ZqCurrencyType.GambleGold);
     }
 
     static void Move(Call call, CC_UpdatePostionSync report)
@@ -36,10 +36,6 @@ public sealed class CellService : GameService
             return;
         role.Position.Set(report.Postion);
         role.Direction = report.Dir;
-        foreach (var other in room.Players)
-        {
-            if (other != call.Player)
-                other.PushTo(role.Guid, MsgId.CcPshOnUpdatePosDir, report);
-        }
+        room.PushTo(role.Guid, MsgId.CcPshOnUpdatePosDir, report, except: call.Player);
     }
 }

@@ -1,6 +1,6 @@
 namespace Oxnyl.Server;
 
-/// <summary>Why a request is refused: the number of the text that the client shows.</summary>
+/// <summary>Why a request is refused: the number of the text that the client shows. A feature has an enumeration of its own for what only it refuses.</summary>
 public enum GameError
 {
     NoSuchRole = 101,
@@ -14,4 +14,8 @@ public enum GameError
     AlreadyCollected,
     TooSoon,
     NotAllowed,
+    WrongAmount,
+    NotEnoughMoney,
+    NoRight,
+    NotThere,
 }

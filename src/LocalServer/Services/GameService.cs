@@ -6,7 +6,9 @@ namespace Oxnyl.Server;
 /// <summary>One of the two servers behind the gate: its answers by message number. Features register theirs.</summary>
 public abstract class GameService
 {
-    readonly Dictionary<int, Action<Call, ByteString>> _answers = [];
+    readonly Dictionary<MsgId, (bool NeedsRole, Action<Call, ByteString> Answer)> _answers = [];
+    readonly List<(MsgId Id, Func<Room, bool> IsMine, Action<Call, ByteString> Answer)> _roomAnswers = [];
+    readonly List<(MsgId Id, Type Kind, Action<Call, Monster, ByteString> Answer)> _monsterAnswers = [];
     readonly Dictionary<string, Action<Player, int[]>> _orders = [];
 
     /// <param name="orderId">The number under which this server takes the orders of game masters.</param>
@@ -18,40 +20,52 @@ public abstract class GameService
 
     protected GameWorld World { get; }
 
-    public void On<T>(MsgId id, Action<Call, T> answer) where T : class, IMessage<T>, new()
-    {
-        var parser = new MessageParser<T>(() => new T());
-        _answers.Add((int)id, (call, body) => answer(call, parser.ParseFrom(body)));
-    }
+    /// <summary>Registers the answer to what a player asks, of the server or of his own avatar there.</summary>
+    public void On<T>(MsgId id, Action<Call, T> answer, bool needsRole = true) where T : class, IMessage<T>, new() =>
+        _answers.Add(id, (needsRole, (call, body) => answer(call, Parse<T>(body))));
+
+    /// <summary>The same for the rooms of one kind, where features differ in what a request means: a shot at a table is not a blow in an adventure.</summary>
+    public void OnIn<T>(Func<Room, bool> isMine, MsgId id, Action<Call, T> answer) where T : class, IMessage<T>, new() =>
+        _roomAnswers.Add((id, isMine, (call, body) => answer(call, Parse<T>(body))));
+
+    /// <summary>The same for what he says in the name of a monster of one kind in his room. Whether he may, the answer decides.</summary>
+    public void OnMonster<TMonster, T>(MsgId id, Action<Call, TMonster, T> answer) where TMonster : Monster where T : class, IMessage<T>, new() =>
+        _monsterAnswers.Add((id, typeof(TMonster), (call, monster, body) => answer(call, (TMonster)monster, Parse<T>(body))));
 
     /// <summary>Registers an order that game masters give by chat: its word, and what it does with the numbers after it.</summary>
     public void OnOrder(string word, Action<Player, int[]> answer) => _orders.Add(word, answer);
 
+    public bool Knows(MsgId id) =>
+        _answers.ContainsKey(id) || _roomAnswers.Exists(known => known.Id == id) || _monsterAnswers.Exists(known => known.Id == id);
+
     internal void Receive(Call call, ByteString body)
     {
-        if (_answers.TryGetValue((int)call.Id, out var answer))
+        var room = call.Player.Room;
+        if (call.EntityId is { } entity && !call.Player.Owns(entity))
+        {
+            if (room?.Monsters.GetValueOrDefault(entity) is { } monster)
+                _monsterAnswers.Find(known => known.Id == call.Id && known.Kind.IsInstanceOfType(monster)).Answer?.Invoke(call, monster, body);
+        }
+        else if (room != null && _roomAnswers.Find(known => known.Id == call.Id && known.IsMine(room)).Answer is { } answer)
             answer(call, body);
-        else
+        else if (_answers.TryGetValue(call.Id, out var known) && (!known.NeedsRole || call.Player.Role != null))
+            known.Answer(call, body);
+        else if (!Knows(call.Id))
             World.Options.Log($"no answer to {call.Id}");
+    }
+
+    static T Parse<T>(ByteString body) where T : class, IMessage<T>, new()
+    {
+        var message = new T();
+        message.MergeFrom(body);
+        return message;
     }
 
     void Obey(Call call, CBC_PbGMCmd order)
     {
         if (!call.Player.Account.IsGameMaster)
-            call.Player.Push(MsgId.CcbCommonError, new NoneResp { Ret = (int)GameError.NotAllowed });
-        else if (call.Player.Role != null && _orders.TryGetValue(order.ParamList.FirstOrDefault(""), out var answer))
+            call.Player.ShowError(GameError.NotAllowed);
+        else if (_orders.TryGetValue(order.ParamList.FirstOrDefault(""), out var answer))
             answer(call.Player, [.. order.ParamList.Skip(1).Select(word => int.TryParse(word, out int number) ? number : 0)]);
-    }
-}
-
-/// <summary>A request, and the way back: to the client itself, or to the entity that was called.</summary>
-public sealed record Call(Player Player, MsgId Id, long? EntityId = null)
-{
-    public void Reply(IMessage message)
-    {
-        if (EntityId is { } entity)
-            Player.PushTo(entity, Id, message);
-        else
-            Player.Push(Id, message);
     }
 }

@@ -11,17 +11,16 @@ sealed class GateService
     readonly Dictionary<Account, Client> _clients = [];
     TimeSpan _sinceTick;
 
-    public GateService(GameWorld world, BaseService baseService, CellService cellService)
+    public GateService(GameWorld world)
     {
         _world = world;
-        _services = new() { [ServiceType.ServiceBase] = baseService, [ServiceType.ServiceCell] = cellService };
-        world.Ticked += Tick;
+        _services = new() { [ServiceType.ServiceBase] = world.Base, [ServiceType.ServiceCell] = world.Cell };
     }
 
     public IPeer Welcome(Connection connection) => new Client(this, connection);
 
     /// <summary>Asks the clients for a sign of life; their connections drop those that give none.</summary>
-    void Tick(TimeSpan time)
+    public void Tick(TimeSpan time)
     {
         _sinceTick += time;
         if (_sinceTick < _world.Options.TickInterval)
@@ -52,7 +51,7 @@ sealed class GateService
             {
                 if (_player == null)
                     return;
-                gate._world.Leave(_player);
+                gate._world.Roles.LogOut(_player);
                 if (gate._clients.GetValueOrDefault(_player.Account) == this)
                     gate._clients.Remove(_player.Account);
             }
@@ -62,7 +61,7 @@ sealed class GateService
 
         void Authenticate(AuthReq request)
         {
-            var account = gate._world.FindAccount(request.UserId);
+            var account = gate._world.Roles.FindAccount(request.UserId);
             if (account == null || !account.GateToken.Fits(request.Token))
             {
                 connection.Send((int)MsgId.CgReqAuth, new AuthRep { Ret = (int)LoginError.TokenRefused });
@@ -80,7 +79,7 @@ sealed class GateService
         /// <summary>The account has come in from elsewhere. What this client still sends counts for nothing.</summary>
         void Replace()
         {
-            gate._world.Leave(_player!);
+            gate._world.Roles.LogOut(_player!);
             _player = null;
             connection.Close();
         }
@@ -95,8 +94,7 @@ sealed class GateService
             else if (id == (int)UpID.ReqServerEntityRpc)
             {
                 var call = ServerEntityRPCReq.Parser.ParseFrom(body);
-                if (player.Owns(call.EntityId))
-                    gate._services.GetValueOrDefault(call.ServerType)?.Receive(new Call(player, (MsgId)call.RpcId, call.EntityId), call.RpcBody);
+                gate._services.GetValueOrDefault(call.ServerType)?.Receive(new Call(player, (MsgId)call.RpcId, call.EntityId), call.RpcBody);
             }
         }
     }

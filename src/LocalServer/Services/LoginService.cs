@@ -31,8 +31,8 @@ sealed class LoginService(GameWorld world, int gatePort)
             var (account, error) = request.Method switch
             {
                 LoginMethod.Visitor when request.DeviceId == "" => (null, LoginError.NoDevice),
-                LoginMethod.Visitor => (world.Visitor(request.DeviceId), LoginError.None),
-                LoginMethod.Token when world.FindAccount(request.Uid) is { } known && known.LoginToken.Fits(request.Passwd) => (known, LoginError.None),
+                LoginMethod.Visitor => (world.Roles.Visitor(request.DeviceId), LoginError.None),
+                LoginMethod.Token when world.Roles.FindAccount(request.Uid) is { } known && known.LoginToken.Fits(request.Passwd) => (known, LoginError.None),
                 LoginMethod.Token => (null, LoginError.TokenRefused),
                 _ => (null, LoginError.UnknownMethod),
             };

@@ -1,95 +1,108 @@
-using Q7GameMessage;
+using System.Reflection;
 
 namespace Oxnyl.Server;
 
 /// <summary>Everything that the server knows, in memory. One thread at a time: hold <see cref="Sync"/>.</summary>
-public sealed class GameWorld(ServerOptions options)
+public sealed class GameWorld
 {
-    /// <summary>Clients tell players from monsters by this: players' ids begin here.</summary>
-    const long FirstRole = 10_000_000_000;
+    /// <summary>Far above the guids of roles and monsters.</summary>
+    const long FirstGuid = 100_000_000_000;
 
-    readonly Dictionary<long, Account> _accounts = [];
-    readonly Dictionary<string, Account> _visitors = [];
-    readonly List<Room> _rooms = [];
-    long _lastUser = 100_000, _lastRole = FirstRole;
+    static readonly Type[] _featureTypes = [.. typeof(Feature).Assembly.GetTypes()
+        .Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract).OrderBy(type => type.Name, StringComparer.Ordinal)];
 
-    public Lock Sync { get; } = new();
+    readonly OrderedDictionary<Type, Feature?> _features = [];
+    DateTimeOffset _lastTick;
+    int _day;
+    long _lastGuid = FirstGuid;
 
-    public ServerOptions Options { get; } = options;
-
-    /// <summary>A player has entered a room and sees it. Features add here what is in it.</summary>
-    public event Action<Player>? Entered;
-
-    public event Action<Player>? Leaving;
+    internal GameWorld(ServerOptions options)
+    {
+        Options = options;
+        Clock = new Clock(options.StoppedAt);
+        (_lastTick, _day) = (Clock.Now, Clock.Day);
+        Chance = options.Seed is { } seed ? new Random(seed) : new Random();
+        Tables = new Tables(options.DataFolder);
+        Roles = new Roles(this);
+        Rooms = new Rooms(this);
+        Belongings = new Belongings(this);
+        Base = new BaseService(this);
+        Cell = new CellService(this);
+        foreach (var type in _featureTypes)
+            Feature(type);
+    }
 
     /// <summary>Raised ten times a second, with the time since the last.</summary>
     public event Action<TimeSpan>? Ticked;
 
-    public Account? FindAccount(long userId) => _accounts.GetValueOrDefault(userId);
+    /// <summary>The clock has passed midnight, once or more.</summary>
+    public event Action? DayChanged;
 
-    /// <summary>The account of the visitor with this device, made at his first visit.</summary>
-    public Account Visitor(string device)
-    {
-        if (_visitors.TryGetValue(device, out var known))
-            return known;
-        var account = new Account(++_lastUser, LoginMethod.Visitor) { IsGameMaster = Options.GameMasters.Contains(device) };
-        return _accounts[account.UserId] = _visitors[device] = account;
-    }
+    public event Action<Role, Deed>? Done;
 
-    public Role CreateRole(Account account)
-    {
-        var role = new Role(++_lastRole, $"Visitor {account.UserId}", Options.RoleType) { Gold = Options.FirstGold, Gems = Options.FirstGems };
-        account.Roles.Add(role);
-        account.LastRole = role;
-        return role;
-    }
+    public Lock Sync { get; } = new();
 
-    /// <summary>Sends the player on his way to a scene; his client loads it and reports back.</summary>
-    public void Travel(Player player, int sceneId, int copyId)
+    public ServerOptions Options { get; }
+
+    public Clock Clock { get; }
+
+    /// <summary>Decides all that is left to chance.</summary>
+    public Random Chance { get; }
+
+    public Tables Tables { get; }
+
+    public Roles Roles { get; }
+
+    public Rooms Rooms { get; }
+
+    public Belongings Belongings { get; }
+
+    public BaseService Base { get; }
+
+    public CellService Cell { get; }
+
+    public IEnumerable<Feature> Features => _features.Values.OfType<Feature>();
+
+    /// <summary>The one instance of a feature, for another that builds on it.</summary>
+    public T Feature<T>() where T : Feature => (T)Feature(typeof(T));
+
+    /// <summary>An id for a mail, an item, a team or whatever else needs one.</summary>
+    public long NewGuid() => ++_lastGuid;
+
+    /// <summary>Tells the features that count what roles do.</summary>
+    public void Report(Role role, Deed deed) => Done?.Invoke(role, deed);
+
+    /// <summary>Lets time pass at once, tick by tick.</summary>
+    /// <param name="step">Longer ticks, to get over days.</param>
+    public void Hurry(TimeSpan time, TimeSpan? step = null)
     {
-        Leave(player);
-        player.Destination = (sceneId, copyId);
-        player.Push(MsgId.CbPshEnterRoomResult, new BC_ClientEnterRoomResultPsh
+        for (var tick = step ?? LocalServer.TickTime; time > TimeSpan.Zero; time -= tick)
         {
-            SceneId = sceneId,
-            CopyId = copyId,
-            RoomOwner = player.Role!.Guid,
-            TimeStamp = DateTimeOffset.UtcNow.ToUnixTimeSeconds(),
-        });
-    }
-
-    /// <summary>
-    /// Puts the player into the room where he was sent, and tells his client what is there. The report of a scene that he left while it loaded looks just
-    /// like that of the new one, so a client that reports again is told again.
-    /// </summary>
-    internal void Enter(Player player)
-    {
-        if (player.Destination is { } place)
-        {
-            player.Destination = null;
-            var room = _rooms.Find(r => (r.SceneId, r.CopyId) == place);
-            if (room == null)
-                _rooms.Add(room = new Room(place.SceneId, place.CopyId));
-            room.Add(player);
-            player.Room = room;
-            player.ShowToOthers();
+            lock (Sync)
+            {
+                Clock.Advance(time < tick ? time : tick);
+                Tick();
+            }
         }
-        if (player.Room == null)
-            return;
-        player.ShowRoom();
-        Entered?.Invoke(player);
     }
 
-    internal void Leave(Player player)
+    internal void Tick()
     {
-        if (player.Room is not { } room)
+        var time = Clock.Now - _lastTick;
+        if (time <= TimeSpan.Zero)
             return;
-        Leaving?.Invoke(player);
-        room.Remove(player);
-        player.Room = null;
-        if (room.Players.Count == 0)
-            _rooms.Remove(room);
+        _lastTick += time;
+        if (_day != (_day = Clock.Day))
+            DayChanged?.Invoke();
+        Clock.CallDue();
+        Ticked?.Invoke(time);
     }
 
-    internal void Tick(TimeSpan time) => Ticked?.Invoke(time);
+    Feature Feature(Type type)
+    {
+        if (_features.TryGetValue(type, out var known))
+            return known ?? throw new InvalidOperationException($"{type.Name} is needed by a feature that it needs itself to be made: ask for it later");
+        _features[type] = null;
+        return _features[type] = (Feature)Activator.CreateInstance(type, BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions, null, [this], null)!;
+    }
 }

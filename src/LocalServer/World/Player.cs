@@ -22,8 +22,8 @@ public sealed class Player
 
     public Room? Room { get; internal set; }
 
-    /// <summary>The scene that his client is loading, and which copy of it.</summary>
-    internal (int SceneId, int CopyId)? Destination { get; set; }
+    /// <summary>The room whose scene his client is loading; a place is kept for him there.</summary>
+    public Room? Destination { get; internal set; }
 
     /// <summary>Sends to the client itself.</summary>
     public void Push(MsgId id, IMessage message) =>
@@ -33,54 +33,11 @@ public sealed class Player
     public void PushTo(long entityId, MsgId id, IMessage message) =>
         Send((int)MsgId.CgClientEntityRpc, new ClientEntityRpcPsh { EntityId = entityId, RpcId = (int)id, RpcBody = message.ToByteString() });
 
+    /// <summary>Has the client show the text of an error code.</summary>
+    public void ShowError(Enum error) => Push(MsgId.CcbCommonError, new NoneResp { Ret = Convert.ToInt32(error) });
+
     internal void Send(int id, IMessage message) => _connection.Send(id, message);
 
     /// <summary>Whether the player may speak for this entity.</summary>
     internal bool Owns(long entityId) => entityId == Account.UserId || entityId == Role?.Guid;
-
-    /// <summary>Tells the player what he owns; due after every change.</summary>
-    public void ShowMoney()
-    {
-        foreach (var (type, amount) in (ReadOnlySpan<(ZqCurrencyType, long)>)[(ZqCurrencyType.GambleGold, Role!.Gold), (ZqCurrencyType.GambleGem, Role.Gems)])
-            PushTo(Role.Guid, MsgId.CcCurrencySync, new CC_SyncCurrency { CurrencyType = (int)type, CurrencyValue = amount });
-    }
-
-    /// <summary>What the client must be told on entering a room, in this order: himself, the others, and last that the room is ready.</summary>
-    internal void ShowRoom()
-    {
-        Push(MsgId.CcPlayerEnterRoomResult, new PlayerEnterRoomResult
-        {
-            SceneId = Room!.SceneId,
-            SelfPlayerInfo = Snapshot(),
-            SelfRoleInfo = new PbCellRoleFullInfo
-            {
-                Guid = Role!.Guid,
-                HeroId = Role.RoleType,
-                NickName = Role.Name,
-                Level = Role.Level,
-                UserId = Account.UserId,
-            },
-        });
-        ShowMoney();
-        foreach (var other in Room.Players)
-        {
-            if (other != this)
-                Push(MsgId.CcPshOnPlayerEnterWorld, new PlayerEnter { PlayerInfo = other.Snapshot() });
-        }
-        Push(MsgId.CcPshOnEnableTriggers, new OnEnableTriggersPsh { Enable = true, Controller = Room.Controller!.Role!.Guid });
-    }
-
-    internal void ShowToOthers() => Room!.Push(MsgId.CcPshOnPlayerEnterWorld, new PlayerEnter { PlayerInfo = Snapshot() }, this);
-
-    PbPlayerInfo Snapshot() => new()
-    {
-        Guid = Role!.Guid,
-        RoleType = Role.RoleType,
-        NickName = Role.Name,
-        Level = Role.Level,
-        Positon = Role.Position,
-        Rotaion = new Vector3 { Y = Role.Direction },
-        AttrInfo = Role.Attributes,
-        AttrBaseInfo = Role.Attributes,
-    };
 }

@@ -1,24 +1,42 @@
+using Google.Protobuf;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>A role of an account. Features keep what they know of it in <see cref="Of{T}"/>.</summary>
-public sealed class Role(long guid, string name, int roleType)
+/// <summary>A role of an account, whether its player is here or not. What is sent to one who is away is dropped.</summary>
+public sealed class Role(long guid, Account account, string name, int roleType) : Holder
 {
-    readonly Dictionary<Type, object> _features = [];
+    readonly long[] _money = new long[(int)ZqCurrencyType.VipExp + 1];
 
     public long Guid { get; } = guid;
 
+    public Account Account { get; } = account;
+
+    /// <summary>The client that plays it now.</summary>
+    public Player? Player { get; internal set; }
+
+    /// <summary>One of the server's own players, who have no client.</summary>
+    public bool IsInhabitant { get; init; }
+
+    public bool IsOnline => IsInhabitant || Player != null;
+
+    public Room? Room => Player?.Room;
+
     public string Name { get; set; } = name;
+
+    /// <summary>The address of the head picture; empty for the usual one.</summary>
+    public string Photo { get; set; } = "";
 
     public int RoleType { get; set; } = roleType;
 
     public int Level { get; set; } = 1;
 
-    /// <summary>What he bets with.</summary>
-    public long Gold { get; set; }
+    public int VipLevel { get; set; }
 
-    public long Gems { get; set; }
+    /// <summary>What he bets with.</summary>
+    public long Gold { get => this[ZqCurrencyType.GambleGold]; set => this[ZqCurrencyType.GambleGold] = value; }
+
+    public long Gems { get => this[ZqCurrencyType.GambleGem]; set => this[ZqCurrencyType.GambleGem] = value; }
 
     public Vector3 Position { get; } = new();
 
@@ -27,13 +45,18 @@ public sealed class Role(long guid, string name, int roleType)
 
     public PbAttrInfo Attributes { get; } = new() { MaxHp = 1000, Hp = 1000, MaxMp = 100, Mp = 100, WalkSpd = 2000, RunSpd = 5000, RotateSpd = 720_000 };
 
-    /// <summary>A feature's own data about this role, made when it is first asked for.</summary>
-    public T Of<T>() where T : class, new()
-    {
-        if (!_features.TryGetValue(typeof(T), out object? data))
-            _features[typeof(T)] = data = new T();
-        return (T)data;
-    }
+    /// <summary>What he has of a currency. Setting it checks nothing and tells nobody; <see cref="Belongings"/> does both.</summary>
+    public long this[ZqCurrencyType currency] { get => _money[(int)currency]; set => _money[(int)currency] = value; }
+
+    /// <summary>Sends to the handlers of his client's gate.</summary>
+    public void Push(MsgId id, IMessage message) => Player?.Push(id, message);
+
+    /// <summary>Sends to the handlers of his own avatar.</summary>
+    public void Tell(MsgId id, IMessage message) => Player?.PushTo(Guid, id, message);
+
+    /// <summary>Tells him how much he has of a currency.</summary>
+    public void Show(ZqCurrencyType currency) => Tell(MsgId.CcCurrencySync,
+        new CC_SyncCurrency { CurrencyType = (int)currency, CurrencyValue = this[currency], CurrencyTotal = this[currency] });
 
     public PbAccountRoleInfo Summary() => new() { Guid = Guid, Name = Name, RoleType = RoleType, Level = Level };
 }

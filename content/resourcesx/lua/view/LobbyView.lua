@@ -1,10 +1,8 @@
+local Places = require 'Places'
 local Views = require 'Views'
 local View = require 'View'
 
 local LobbyView = {}
-
--- The buttons at the bottom. What they lead to opens later.
-local PLACES = { 'Bag', 'Tasks', 'Friends', 'Guild', 'Mail', 'Home' }
 
 -- The fishing rooms of the tables, in their order.
 local function rooms()
@@ -19,12 +17,28 @@ function LobbyView:OnInit()
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Player', function() Views.Open(Views.Profile) end)
     self:OnClick('Gold', function() Views.Open(Views.Shop) end)
-    for _, place in ipairs(PLACES) do
-        self:OnClick('Places/' .. place, function() Views.Open(Views.Tip, place .. ': opens soon') end)
-    end
+    for _, place in ipairs(Places.all) do self:SetUpPlace(place) end
+    Places.on_news = function() if self.is_shown then self:ShowNews() end end
     for number, room in ipairs(rooms()) do self:SetUpRoom('Rooms/Room' .. number, room) end
     self:Listen(CS.EventTriggerType.MyMoneyChange, self.ShowMoney)
     self:Listen(CS.EventTriggerType.RoleUpLevel, self.ShowPlayer)
+end
+
+function LobbyView:SetUpPlace(place)
+    local button = self:Find('Place').Object:Copy(self:Find(place.side))
+    button.Name, button.IsActive = place.name, true
+    local path = place.side .. '/' .. place.name
+    self:Write(path .. '/Label', place.name)
+    CS.NylLuaUtils.LoadSprite(place.icon, self:Find(path .. '/Icon', CS.Image), false)
+    self:OnClick(path, place.open or function() Views.Open(place.view) end)
+end
+
+function LobbyView:ShowNews()
+    for _, place in ipairs(Places.all) do
+        local mark, news = place.side .. '/' .. place.name .. '/News', Places.NewsOf(place.name)
+        self:SetActive(mark, news ~= nil)
+        self:Write(mark .. '/Count', type(news) == 'number' and math.min(news, 99) or '')
+    end
 end
 
 function LobbyView:SetUpRoom(card, room)
@@ -49,6 +63,7 @@ end
 function LobbyView:OnShow()
     self:ShowPlayer()
     self:ShowMoney()
+    self:ShowNews()
 end
 
 function LobbyView:ShowPlayer()

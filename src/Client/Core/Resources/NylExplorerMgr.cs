@@ -76,6 +76,13 @@ public sealed partial class NylExplorerMgr : Component
     /// <summary>A script by its path: "Lua/ui/login".</summary>
     public TextAsset? GetLuaAsset(string name) => GetLoaded(name) as TextAsset;
 
+    /// <summary>The names of the scripts in a folder, in the order of the alphabet.</summary>
+    public string[] GetLuaNames(string folder)
+    {
+        string start = $"lua/{folder}/".ToLowerInvariant();
+        return [.. exploersMap.Keys.Where(key => key.StartsWith(start, StringComparison.Ordinal)).Select(key => key["lua/".Length..]).Order()];
+    }
+
     /// <summary>Loads a scene from the bundle of its name. Its objects are awake when the callback is called.</summary>
     public void LoadScene(string name, Action? callback, bool additive = false)
     {

@@ -3,7 +3,13 @@ namespace ZqNetWork;
 /// <summary>The player in the arena.</summary>
 public partial class Avatar
 {
-    public ArenaShowInfo ArenaShowData { get; } = new();
+    /// <summary>None for a monster.</summary>
+    public ArenaShowInfo? ArenaShowData { get; private set; }
 
-    void RegisterArenaMsg() => Resetting += ArenaShowData.Reset;
+    void RegisterArenaMsg()
+    {
+        ArenaShowData = new ArenaShowInfo();
+        FillingPlayerInfo += info => ArenaShowData.ArenaLevel = info.ArenaLv;
+        Resetting += ArenaShowData.Reset;
+    }
 }

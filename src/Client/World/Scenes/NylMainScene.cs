@@ -3,6 +3,7 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>The lobby: a place to look at behind the lobby's view. Nobody walks about in it.</summary>
+[Serves(ZqSceneType.LobbyScene)]
 public sealed class NylMainScene : NylSceneEmpty
 {
     const int LobbyView = 1031;

@@ -3,6 +3,7 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>A game that its view plays: players take part by their seats, and their units stay hidden.</summary>
+[Serves(ZqSceneType.MinGameScene, ZqSceneType.CardGameScene)]
 public sealed class NylMinGameScene : NylSceneEmpty
 {
     const int GameView = 137031;

@@ -16,6 +16,7 @@ public enum ZqSceneStateChange
 /// A scene that the player is in or on the way to. The scene manager leads it through its stages; what a kind of scene does in them is up to its class. This
 /// one does nothing but count who still has to be waited for.
 /// </summary>
+[Serves(ZqSceneType.RestScene)]
 public class NylSceneEmpty
 {
     int readyIdx;

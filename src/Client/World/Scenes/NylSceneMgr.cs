@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Reflection;
 using Oxnyl.Engine;
 using Q7GameMessage;
 using ZqNetWork;
@@ -15,13 +16,9 @@ public sealed partial class NylSceneMgr : Component
     const string LoginScene = "sce_game_login_new";
 
     /// <summary>The classes of scenes; every other type is a battle scene.</summary>
-    static readonly Dictionary<ZqSceneType, Func<NylSceneEmpty>> sceneKinds = new()
-    {
-        [ZqSceneType.RestScene] = () => new NylSceneEmpty(),
-        [ZqSceneType.LobbyScene] = () => new NylMainScene(),
-        [ZqSceneType.MinGameScene] = () => new NylMinGameScene(),
-        [ZqSceneType.CardGameScene] = () => new NylMinGameScene(),
-    };
+    static readonly Dictionary<ZqSceneType, Type> sceneKinds = GameTypes.All
+        .Where(type => type.IsSubclassOf(typeof(NylSceneEmpty)) || type == typeof(NylSceneEmpty))
+        .SelectMany(type => type.GetCustomAttribute<ServesAttribute>()?.Types ?? [], (type, served) => (served, type)).ToDictionary();
 
     readonly List<Routine> loading = [];
     NylSceneEmpty? lastScene;
@@ -162,7 +159,8 @@ public sealed partial class NylSceneMgr : Component
             ChangeSides(currentScene, lastScene!, state);
     }
 
-    public NylSceneEmpty CreateInstance() => sceneKinds.GetValueOrDefault(SceneDeploy!.SceneType)?.Invoke() ?? new NylBattleScene();
+    public NylSceneEmpty CreateInstance() =>
+        (NylSceneEmpty)Activator.CreateInstance(sceneKinds.GetValueOrDefault(SceneDeploy!.SceneType, typeof(NylBattleScene)))!;
 
     /// <summary>The servers have told who the player is in this scene.</summary>
     public void OnReceiveComplete()
@@ -246,6 +244,8 @@ public sealed partial class NylSceneMgr : Component
         try
         {
             OnCloseNetWork(true);
+            foreach (var feature in GameFeature.All)
+                feature.OnGameEnd();
         }
         finally
         {

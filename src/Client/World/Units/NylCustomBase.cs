@@ -38,12 +38,6 @@ public abstract class NylCustomBase
     public virtual void OnBan(ZqEBanType code, BanChange change) { }
 }
 
-/// <summary>What a unit can be forbidden.</summary>
-public enum ZqEBanType
-{
-    All, Move, Skill, Jump, Turn, Operation, Riding, UseItem, Interaction,
-}
-
 public enum BanChange
 {
     Added,

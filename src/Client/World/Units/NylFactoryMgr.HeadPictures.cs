@@ -6,6 +6,9 @@ namespace Oxnyl.Client;
 /// <summary>The pictures of players, which lie on web servers.</summary>
 public static partial class NylFactoryMgr
 {
+    /// <summary>An address that begins so names a picture that comes with the game.</summary>
+    const string BuiltInHeads = "UI/Icon/HeadIcon/";
+
     static readonly Map<string, Sprite> AvatarHeadIcon = new(20);
 
     /// <summary>Which picture each image waits for. Only the last wish counts.</summary>
@@ -21,6 +24,13 @@ public static partial class NylFactoryMgr
             // An earlier wish must not replace this one when it arrives.
             AvatarIconUrl.Remove(image);
             image.Sprite = string.IsNullOrEmpty(url) ? NylSingle.DefaultHead : AvatarHeadIcon[url];
+            done?.Invoke();
+            return;
+        }
+        if (url.StartsWith(BuiltInHeads, StringComparison.Ordinal))
+        {
+            AvatarIconUrl.Remove(image);
+            NylSingle.GetSingle<NylExplorerMgr>()!.Load<Sprite>(url, head => image.Sprite = head ?? NylSingle.DefaultHead, isUnload: false);
             done?.Invoke();
             return;
         }

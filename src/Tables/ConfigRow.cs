@@ -16,7 +16,7 @@ public abstract class ConfigRow<T> : NetBaseDataReader
     {
         var table = typeof(T).GetCustomAttribute<TableAttribute>() ?? throw new InvalidOperationException($"{typeof(T)} lacks its table attribute");
         mDatas = new Map<int, T>(table.Rows);
-        SerializerPath = [ZqBaseDataSerializer.AssetName(typeof(T).Name), table.More == null ? "" : ZqBaseDataSerializer.AssetName(table.More)];
+        SerializerPath = [.. TableAttribute.AssetsOf(typeof(T)).Append("").Take(2)];
     }
 
     public static string DataFileName => typeof(T).Name;

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Oxnyl.Client;
 
 /// <summary>What a table's class says about the table as a whole.</summary>
@@ -9,6 +11,13 @@ public sealed class TableAttribute(int rows, string? more = null) : Attribute
     public int Rows => rows;
 
     public string? More => more;
+
+    /// <summary>The names of the assets that hold a table's rows.</summary>
+    public static string[] AssetsOf(Type table)
+    {
+        string first = ZqBaseDataSerializer.AssetName(table.Name);
+        return table.GetCustomAttribute<TableAttribute>()?.More is { } more ? [first, ZqBaseDataSerializer.AssetName(more)] : [first];
+    }
 }
 
 /// <summary>The column names rows of another table. Zero or less names none.</summary>

@@ -1,0 +1,45 @@
+-- Runs the scripts of the folder "feature". Each names its views, adds its places to the lobby, hears what matters while no view of its own is
+-- open, and may return a table with
+--   OnLogin()         the player has entered his first scene
+--   OnEnterScene(row) he has entered a scene, the first one too
+--   OnLogout()        another player may come: forget this one
+local Features = {}
+
+local loaded, is_logged_in = {}, false
+
+-- One that fails does not keep the others from their work.
+local function guarded(call, ...)
+    local is_fine, result = xpcall(call, debug.traceback, ...)
+    if is_fine then return result end
+    CS.Log.Error(tostring(result))
+end
+
+local function tell(name, ...)
+    for _, feature in ipairs(loaded) do
+        if feature[name] then guarded(feature[name], ...) end
+    end
+end
+
+-- Their names come in lower case. What they share with views lies in other modules, so nothing is loaded twice.
+function Features.Load()
+    for _, name in ipairs(CS.NylGameCore.Instance.ExplorerMgr:GetLuaNames('feature')) do
+        local feature = guarded(require, name)
+        if type(feature) == 'table' then loaded[#loaded + 1] = feature end
+    end
+end
+
+function Features.OnEnterScene()
+    if not CS.Gate.Instance.PlayerAvatar then return end
+    if not is_logged_in then
+        is_logged_in = true
+        tell('OnLogin')
+    end
+    tell('OnEnterScene', CS.NylGameCore.Instance.SceneMgr.SceneDeploy)
+end
+
+function Features.OnLogout()
+    is_logged_in = false
+    tell('OnLogout')
+end
+
+return Features

@@ -1,0 +1,46 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+
+namespace Oxnyl.Server;
+
+/// <summary>The rows that the client reads, from the same data: a price stands once. Each server has its own copy, read at first use.</summary>
+public sealed class Tables(string dataFolder)
+{
+    readonly Dictionary<Type, object> _tables = [];
+    readonly Dictionary<string, List<ZqTriggerDataBase>> _triggers = [];
+
+    /// <summary>All rows of a table, in the order in which they were written.</summary>
+    public IReadOnlyList<T> Rows<T>() where T : NetBaseDataReader => Table<T>().Values;
+
+    public T? Row<T>(int id) where T : NetBaseDataReader => Table<T>().GetValueOrDefault(id);
+
+    /// <summary>What the triggers of all scenes do.</summary>
+    public IReadOnlyList<ZqTriggerDataBase> TriggerActions => Triggers("explorer_triggerserializer");
+
+    public IReadOnlyList<ZqTriggerDataBase> TriggerConditions => Triggers("explorer_conditionserializer");
+
+    OrderedDictionary<int, T> Table<T>() where T : NetBaseDataReader
+    {
+        if (_tables.TryGetValue(typeof(T), out object? known))
+            return (OrderedDictionary<int, T>)known;
+        var table = new OrderedDictionary<int, T>();
+        foreach (string asset in TableAttribute.AssetsOf(typeof(T)))
+        {
+            foreach (var row in Read<NetBaseDataReader>("explorer_serializer", $"/{asset}.data"))
+                table[row.UID] = (T)row;
+        }
+        _tables[typeof(T)] = table;
+        return table;
+    }
+
+    List<ZqTriggerDataBase> Triggers(string bundle) =>
+        _triggers.TryGetValue(bundle, out var known) ? known : _triggers[bundle] = Read<ZqTriggerDataBase>(bundle, ".data");
+
+    List<T> Read<T>(string bundle, string nameEnd) where T : class
+    {
+        using var file = File.OpenRead(Path.Combine(dataFolder, "Res", bundle));
+        return [.. BundleFile.ReadTable(file)
+            .Where(entry => entry.Name.EndsWith(nameEnd, StringComparison.OrdinalIgnoreCase))
+            .SelectMany(entry => RecordFile.Read<T>(BundleFile.Read(file, entry)))];
+    }
+}
