@@ -52,6 +52,9 @@ public sealed class ClientFixture : IDisposable
 
     public ManualInputDevice Input { get; } = new();
 
+    /// <summary>The errors among the log's lines.</summary>
+    public List<string> Errors => Lines.FindAll(line => line.StartsWith(nameof(LogLevel.Error)) || line.StartsWith(nameof(LogLevel.Exception)));
+
     public LocalServer Server => _servers!.Local!;
 
     public string UserFolder { get; }
@@ -110,6 +113,26 @@ public sealed class ClientFixture : IDisposable
         RunUntil(() => NylUiMgr.Instance.GetViewActive(1031));
     }
 
+    /// <summary>Opens a view by its button at a side of the lobby: "Bottom/Mail".</summary>
+    public void Open(string place, int view)
+    {
+        Click(1031, place);
+        RunUntil(() => NylUiMgr.Instance.GetViewActive(view));
+    }
+
+    /// <summary>Does something on the server with the role that plays here.</summary>
+    public void OnServer(Action<Oxnyl.Server.GameWorld, Oxnyl.Server.Role> action)
+    {
+        lock (Server.World.Sync)
+            action(Server.World, Server.World.Roles.Find(ZqNetWork.Gate.Instance.PlayerEntityID)!);
+    }
+
+    /// <summary>The text of an object of a view.</summary>
+    public string TextOf(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)?.Find(path)?.Object.GetComponent<Text>()?.Content ?? "";
+
+    /// <summary>Keeps what the window shows in the folder "build/pictures", to be looked at.</summary>
+    public static void KeepPicture(string name) => KeepPicture(name, SourcePath());
+
     /// <summary>The shown text of an active object, by its path.</summary>
     public string TextOf(string path) => World.Scenes.FindObject(path)?.GetComponent<Text>()?.Content ?? "";
 
@@ -127,5 +150,16 @@ public sealed class ClientFixture : IDisposable
         _game?.Dispose();
         _servers?.Dispose();
         (Log.Output, Log.Filter) = (_output, LogLevel.Info);
+    }
+
+    static string SourcePath([CallerFilePath] string path = "") => path;
+
+    static void KeepPicture(string name, string source)
+    {
+        string folder = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(source)!, "..", "build", "pictures")).FullName;
+        string path = Path.Combine(folder, name + ".png");
+        WindowHost.SavePicture(path);
+        // A picture in which nothing was drawn packs to next to nothing.
+        Assert.True(new FileInfo(path).Length > 100_000, $"{path} shows nothing");
     }
 }

@@ -39,9 +39,9 @@ sealed class RawClient : IDisposable
         return gate;
     }
 
-    public void Travel(int sceneId)
+    public void Travel(int sceneId, int copyId = 0)
     {
-        Call(RoleGuid, MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = sceneId });
+        Call(RoleGuid, MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = sceneId, CopyId = copyId });
         Arrive();
     }
 
@@ -57,26 +57,42 @@ sealed class RawClient : IDisposable
     /// <summary>Calls an entity on the base or the cell server, as the number says.</summary>
     public void Call(long entityId, MsgId id, IMessage message) => Send((int)UpID.ReqServerEntityRpc, new ServerEntityRPCReq
     {
-        ServerType = (int)id < 40_000 ? ServiceType.ServiceCell : ServiceType.ServiceBase,
+        ServerType = ServerOf(id),
         EntityId = entityId,
         RpcId = (int)id,
         RpcBody = message.ToByteString(),
     });
+
+    /// <summary>Calls the own avatar.</summary>
+    public void Call(MsgId id, IMessage message) => Call(RoleGuid, id, message);
+
+    /// <summary>Calls the server itself, as the client's gate does.</summary>
+    public void Ask(MsgId id, IMessage message) =>
+        Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServerOf(id), RpcId = (int)id, RpcBody = message.ToByteString() });
+
+    /// <summary>Waits until the server has dealt with all that was sent, and gives what it has said since the last reading.</summary>
+    public Heard Settle()
+    {
+        Ask(MsgId.CcTestRtt, new CellTestRTTReq());
+        var heard = new Heard();
+        for (var (id, body) = Read(); id != (int)UpID.ReqServerRpc; (id, body) = Read())
+        {
+            if (id == (int)MsgId.CgClientPush && ClientPush.Parser.ParseFrom(body) is var push)
+                heard.Add(((MsgId)push.PshId, 0, push.PshBody));
+            else if (id == (int)MsgId.CgClientEntityRpc && ClientEntityRpcPsh.Parser.ParseFrom(body) is var call)
+                heard.Add(((MsgId)call.RpcId, call.EntityId, call.RpcBody));
+        }
+        return heard;
+    }
 
     /// <summary>The next packet under this id; those before it are skipped.</summary>
     public byte[] Read(int wanted)
     {
         while (true)
         {
-            while (_reader.TryRead(out int id, out var body))
-            {
-                if (id == wanted)
-                    return body.ToArray();
-            }
-            int count = Socket.Receive(_reader.Free.Span);
-            if (count == 0)
-                throw new EndOfStreamException();
-            _reader.Commit(count);
+            var (id, body) = Read();
+            if (id == wanted)
+                return body;
         }
     }
 
@@ -100,14 +116,40 @@ sealed class RawClient : IDisposable
         }
     }
 
-    public void ReportLoaded() =>
-        Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServiceType.ServiceCell, RpcId = (int)MsgId.CcClientLoadComplete });
+    public void ReportLoaded() => Ask(MsgId.CcClientLoadComplete, new ClientLoadCompleteReq());
 
     /// <summary>Does as if it had loaded the scene where it is sent.</summary>
-    void Arrive()
+    public void Arrive()
     {
         ReadPush<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult);
         ReportLoaded();
         ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
     }
+
+    static ServiceType ServerOf(MsgId id) => (int)id < 40_000 ? ServiceType.ServiceCell : ServiceType.ServiceBase;
+
+    (int Id, byte[] Body) Read()
+    {
+        while (true)
+        {
+            if (_reader.TryRead(out int id, out var body))
+                return (id, body.ToArray());
+            int count = Socket.Receive(_reader.Free.Span);
+            if (count == 0)
+                throw new EndOfStreamException();
+            _reader.Commit(count);
+        }
+    }
+}
+
+/// <summary>What a server has sent, in its order; the entity is 0 for a push to the client itself.</summary>
+sealed class Heard : List<(MsgId Id, long EntityId, ByteString Body)>
+{
+    /// <summary>The error codes that the player was shown.</summary>
+    public List<int> Errors => All<NoneResp>(MsgId.CcbCommonError).ConvertAll(error => error.Ret);
+
+    public List<T> All<T>(MsgId id) where T : IMessage<T>, new() =>
+        [.. this.Where(message => message.Id == id).Select(message => new MessageParser<T>(() => new T()).ParseFrom(message.Body))];
+
+    public T One<T>(MsgId id) where T : IMessage<T>, new() => Xunit.Assert.Single(All<T>(id));
 }

@@ -142,7 +142,7 @@ public sealed class EntityTests : IAsyncLifetime
         lock (_server.World.Sync)
         {
             _server.World.Cell.OnOrder("/setattr", (_, numbers) => taken = $"cell {string.Join(' ', numbers)}");
-            _server.Base.OnOrder("/homelevel", (_, numbers) => taken = $"base {string.Join(' ', numbers)}");
+            _server.World.Base.OnOrder("/homelevel", (_, numbers) => taken = $"base {string.Join(' ', numbers)}");
         }
         Assert.Equal(order != null, GmCmdManager.CheckGMCmd(line));
         Gate.Instance.ClientRtt(1);

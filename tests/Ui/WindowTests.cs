@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Oxnyl.Client;
 using Oxnyl.Desktop;
 using Oxnyl.Engine;
@@ -21,13 +20,13 @@ public sealed class WindowTests
         using var game = new ClientFixture(isSeen: true);
         game.RunUntil(() => Views.GetViewActive(LoginView), 60);
         game.RunFrames(30);
-        Keep("login");
+        ClientFixture.KeepPicture("login");
         game.EnterLobby();
         game.RunFrames(40);
-        Keep("lobby");
+        ClientFixture.KeepPicture("lobby");
         game.Click(Lobby, "Settings");
         game.RunFrames(20);
-        Keep("settings");
+        ClientFixture.KeepPicture("settings");
     }
 
     [Theory]
@@ -70,15 +69,6 @@ public sealed class WindowTests
         var camera = Views.ViewCamera!;
         var min = camera.WorldToPixels(obj.Transform.ToWorld(new Vector3(obj.Rect!.Rect.Min, 0)));
         return new Rect(min, camera.WorldToPixels(obj.Transform.ToWorld(new Vector3(obj.Rect.Rect.Max, 0))) - min);
-    }
-
-    static void Keep(string name, [CallerFilePath] string test = "")
-    {
-        string folder = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(test)!, "..", "..", "build", "pictures")).FullName;
-        string path = Path.Combine(folder, name + ".png");
-        WindowHost.SavePicture(path);
-        // A picture in which nothing was drawn packs to next to nothing.
-        Assert.True(new FileInfo(path).Length > 100_000, $"{path} shows nothing");
     }
 }
 
