@@ -78,6 +78,7 @@ public sealed class EntryTests : IDisposable
         _client.RunUntil(() => table.BgmSource.Exists());
         var music = table.BgmSource;
         Config_Scene.SetData(Mirror, new Config_Scene { UID = Mirror, SceneType = ZqSceneType.MirrorScene, OriginSceneUid = Table });
+        _client.OnServer((world, _) => world.Tables.Set(Config_Scene.GetData(Mirror)!));
         Core.SceneMgr.EnterScene(Mirror);
         _client.RunFrame();
         var mirror = Core.SceneMgr.currentScene!;

@@ -14,6 +14,9 @@ public sealed class Tables(string dataFolder)
 
     public T? Row<T>(int id) where T : NetBaseDataReader => Table<T>().GetValueOrDefault(id);
 
+    /// <summary>Adds a row for this server alone, or replaces one.</summary>
+    public void Set<T>(T row) where T : NetBaseDataReader => Table<T>()[row.UID] = row;
+
     /// <summary>What the triggers of all scenes do.</summary>
     public IReadOnlyList<ZqTriggerDataBase> TriggerActions => Triggers("explorer_triggerserializer");
 
