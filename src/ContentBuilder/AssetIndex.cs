@@ -2,10 +2,13 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.ContentBuilder;
 
-/// <summary>Finds the assets that templates name.</summary>
+/// <summary>Finds the assets that templates and tables name.</summary>
 sealed class AssetIndex(IReadOnlyList<SourceFile> files)
 {
     readonly ILookup<string, SourceFile> _byKey = files.ToLookup(file => file.Key);
+
+    /// <summary>The files at a whole path, whatever their endings.</summary>
+    public IEnumerable<SourceFile> At(string path) => _byKey[path.ToLowerInvariant()];
 
     /// <summary>
     /// Finds a file by its name in the folder of the one that names it, by its path below "explorer", or by its whole path; the ending is left out.

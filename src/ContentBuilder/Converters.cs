@@ -37,7 +37,7 @@ static class Converters
         [".synth"] = new(".wav", typeof(SoundClip), (bytes, _) => (Synth.Render(bytes), "")) { SlowPart = typeof(Synth) },
         [".wav"] = _asItIs with { Makes = typeof(SoundClip) },
         [".ogg"] = _asItIs with { Makes = typeof(SoundClip) },
-        [".lua"] = new(".bytes", typeof(TextAsset), (bytes, key) => (Encipher(bytes, key), "")),
+        [".lua"] = new(".bytes", typeof(TextAsset), (bytes, key) => (Encipher(Checked(bytes, ScriptGrammar.Check), key), "")),
     };
 
     public static Converter? Find(string ending) => _byEnding.GetValueOrDefault(ending);

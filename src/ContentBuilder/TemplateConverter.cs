@@ -24,6 +24,9 @@ sealed class TemplateConverter(AssetIndex assets)
         return mistake == null ? entry : throw mistake;
     }
 
+    /// <summary>Null for a file with a mistake.</summary>
+    public string? RootNameOf(SourceFile file) => ConvertOnce(file).Entry == null ? null : _trees[file][0].Name;
+
     (BuiltEntry? Entry, ContentException? Mistake) ConvertOnce(SourceFile file)
     {
         if (_done.TryGetValue(file, out var known))

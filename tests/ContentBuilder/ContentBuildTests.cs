@@ -62,6 +62,14 @@ public sealed class ContentBuildTests : IDisposable
     [InlineData("explorer/ui/x/bad.tree", "+ A : bad", "begins as itself")]
     [InlineData("explorer/ui/x/bad.svg", "<svg", "bad.svg(1): error: ")]
     [InlineData("explorer/ui/x/bad.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='1' height='1' data-scale='big'/>", "bad.svg: error: ")]
+    [InlineData("explorer/ui/x/bad.font", "# Bold\nface Nowhere-Bold", "bad.font(2): error: there is no face")]
+    [InlineData("lua/view/Bad.lua", "local a = 1\n\nif a = 2 then end", "Bad.lua(3): error: 'then' expected near '='")]
+    [InlineData("../tables/Effect.txt", "UID | Path\n1 | UI/Common/Card\n2 | UI/Common/Red", "Effect.txt(3): error: Path: there is no template \"UI/Common/Red\"")]
+    [InlineData("../tables/sea/Sound.txt", "UID | Path\n1 | Sound/Plop", "Sound.txt(2): error: Path: there is no sound")]
+    [InlineData("../tables/Scene.txt", "UID | MapName\n1 | sce_nowhere", "Scene.txt(2): error: MapName: there is no scene")]
+    [InlineData("../tables/Scene.txt", "UID | LoadingShow\n1 | UI/Common/Red, UI/Common/Blue", "Scene.txt(2): error: LoadingShow: there is no picture")]
+    [InlineData("../tables/UnitsBasis.txt", "UID | BattlePrefab\n1 | {Path: Model/Diver}", "UnitsBasis.txt(2): error: BattlePrefab.Path: there is no template")]
+    [InlineData("../tables/UI.txt", "UID | Path | bLuaView\n1 | UI/Common/Card | no\n2 | UI/Common/Card | yes", "UI.txt(3): error: UI/Common/Card has no script")]
     [InlineData("explorer/ui/x/bad.doc", "", "no kind of content ends with \".doc\"")]
     public void A_mistake_names_its_file_and_leaves_the_last_build_in_place(string path, string text, string message)
     {
@@ -81,6 +89,19 @@ public sealed class ContentBuildTests : IDisposable
         Put("resourcesx/explorer/ui/lobby/first.tree", "+ First : ui/common/basis");
         Put("resourcesx/explorer/ui/lobby/second.tree", "+ Second\n  + Part : ui/common/basis");
         Assert.Contains($"basis.tree({line}): error: ", Assert.Single(Build()));
+    }
+
+    [Fact]
+    public void A_path_that_is_still_to_come_passes_until_it_is_there()
+    {
+        Put("tables/UI.txt", "UID | Path | bLuaView\n1 | UI/Shop/Main | yes");
+        Put("to-come.txt", "# Views\nui/shop/main");
+        Assert.Empty(Build());
+        Put("resourcesx/explorer/ui/shop/Main.tree", "+ ShopView");
+        Put("resourcesx/lua/view/ShopView.lua", "return {}");
+        Assert.Contains("to-come.txt(2): error: \"ui/shop/main\" is there by now", Assert.Single(Build()));
+        Put("to-come.txt", "# Views");
+        Assert.Empty(Build());
     }
 
     void Put(string path, string text)

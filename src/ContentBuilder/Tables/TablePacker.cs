@@ -10,7 +10,7 @@ namespace Oxnyl.ContentBuilder;
 static class TablePacker
 {
     /// <summary>Adds each mistake to the errors, with its file and line.</summary>
-    public static List<BuiltEntry> Pack(string content, List<string> errors)
+    public static List<BuiltEntry> Pack(string content, PathChecks paths, List<string> errors)
     {
         var types = typeof(NetBaseDataReader).Assembly.GetTypes();
         var triggers = types.Where(type => type.IsDefined(typeof(ZqTriggerAttribute))).ToDictionary(type => type.Name);
@@ -18,6 +18,7 @@ static class TablePacker
         var actions = ReadAll(content, "triggers/actions", "Zq", triggers, errors);
         var conditions = ReadAll(content, "triggers/conditions", "Zq", triggers, errors);
         TableChecks.Run([.. tables, .. actions, .. conditions]);
+        paths.Run([.. tables, .. actions, .. conditions]);
         return [
             .. ByName(tables).Select(table => Pack(table, "explorer_serializer", ZqBaseDataSerializer.AssetName("Config_" + table.Key))),
             .. ByName(actions).Select(table => Pack(table, "explorer_triggerserializer", table.Key)),

@@ -7,7 +7,8 @@ public sealed class Config_Buff : ConfigRow<Config_Buff>
     public int ID;
     public string Name;
     public int Group;
-    public string Icon, Des;
+    [PathOf(PathKind.Picture)] public string Icon;
+    public string Des;
     public ZqBuffType BuffType;
     public int Delay;
 

@@ -11,7 +11,7 @@ public sealed class Config_CopyType : ConfigRow<Config_CopyType>
     /// <summary>The gold that a player must own, and the lowest bet.</summary>
     public int EnterGold, Multiple;
     public int EnterLevel, PreUnlockSceneId, RecommendPower;
-    public string DungeonImagePath;
+    [PathOf(PathKind.Picture)] public string DungeonImagePath;
     public int CopyTypeTime;
     [IdOf<Config_Scene>] public int SceneID;
     public int StockReference, BossStock;

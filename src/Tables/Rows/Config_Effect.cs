@@ -5,5 +5,6 @@ namespace Oxnyl.Client;
 public sealed class Config_Effect : ConfigRow<Config_Effect>
 {
     public int ID;
-    public string EffectName, Path;
+    public string EffectName;
+    [PathOf(PathKind.Template)] public string Path;
 }

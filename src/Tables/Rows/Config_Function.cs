@@ -7,7 +7,8 @@ public sealed class Config_Function : ConfigRow<Config_Function>
     public int ID;
     public ZqOpenFunctionType OpenType;
     public int NeedLevel;
-    public string FunctionDes, IconPath;
+    public string FunctionDes;
+    [PathOf(PathKind.Picture)] public string IconPath;
 
     /// <summary>The node that leads to it, below the lobby view.</summary>
     public string EnterPath;

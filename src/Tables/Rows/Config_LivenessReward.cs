@@ -6,5 +6,5 @@ public sealed class Config_LivenessReward : ConfigRow<Config_LivenessReward>
 {
     public int ID, LivenessNeed, LivenessReward;
     public int[] LivenessRewardShow;
-    public string GreyImagePath, OpenImagePath, OpenedImagePath;
+    [PathOf(PathKind.Picture)] public string GreyImagePath, OpenImagePath, OpenedImagePath;
 }

@@ -7,7 +7,8 @@ public sealed class Config_LuckyBag : ConfigRow<Config_LuckyBag>
     public int ID;
     public string LuckyBagName;
     public NylLuckyType LuckyType;
-    public string Des, IconPath;
+    public string Des;
+    [PathOf(PathKind.Picture)] public string IconPath;
     public ClassDropItemList DropItemList;
 
     /// <summary>Seconds in the game when this bag is full.</summary>

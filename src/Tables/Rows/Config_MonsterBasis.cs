@@ -15,7 +15,8 @@ public sealed class Config_MonsterBasis : ConfigRow<Config_MonsterBasis>
 
     /// <summary>What it pays, as multiples of the bet.</summary>
     public int MinMultiple, MaxMultiple;
-    public string MonsterModle, MonsterIcon;
+    [PathOf(PathKind.Template)] public string MonsterModle;
+    [PathOf(PathKind.Picture)] public string MonsterIcon;
 
     /// <summary>Above 0 the monster is announced before it appears.</summary>
     public int BossImage;

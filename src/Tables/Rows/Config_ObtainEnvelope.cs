@@ -7,7 +7,8 @@ public sealed class Config_ObtainEnvelope : ConfigRow<Config_ObtainEnvelope>
     public int ID;
     public string EnvelopeName;
     public NylEnvelopeType EnvelopeType;
-    public string Des, IconPath;
+    public string Des;
+    [PathOf(PathKind.Picture)] public string IconPath;
     public ClassDropItemList DropItemList;
 
     /// <summary>Gold spent in all when this envelope is full.</summary>

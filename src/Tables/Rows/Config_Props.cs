@@ -10,7 +10,8 @@ public sealed class Config_Props : ConfigRow<Config_Props>
     public ZqMaterialSubType ItemSmall;
     public int ItemLevel, NeedLevel;
     public ZqQualityType Quality;
-    public string ImagePath, RewardPath, ModelPath;
+    [PathOf(PathKind.Picture)] public string ImagePath, RewardPath;
+    [PathOf(PathKind.Template)] public string ModelPath;
     [IdOf<Config_DropEffect>] public int DropEffect;
     public string ItemDescription;
     public int SalePrice, StackLimit, GetWayItemId;

@@ -5,7 +5,9 @@ namespace Oxnyl.Client;
 public sealed class Config_Recharge : ConfigRow<Config_Recharge>
 {
     public int ID;
-    public string ItemName, IcomPath, SellingTips;
+    public string ItemName;
+    [PathOf(PathKind.Picture)] public string IcomPath;
+    public string SellingTips;
     public NylShoppingType ShopType;
     [IdOf<Config_Props>] public int UIDProp;
 

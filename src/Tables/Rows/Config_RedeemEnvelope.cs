@@ -7,7 +7,8 @@ public sealed class Config_RedeemEnvelope : ConfigRow<Config_RedeemEnvelope>
     public int ID;
     public string RedeemName;
     public NylRedeemType RedeemType;
-    public string RedeemDes, GivingDes, NeedVipIcon, IconPath;
+    public string RedeemDes, GivingDes;
+    [PathOf(PathKind.Picture)] public string NeedVipIcon, IconPath;
     public int Consumption, RedeemProp, RedeemNum, FirstGive, MaxExchange, RedeemLimit, NeedVip;
 }
 

@@ -9,12 +9,13 @@ public sealed class Config_Scene : ConfigRow<Config_Scene>
     public string SceneName, SceneDes;
 
     /// <summary>The scene of the engine that is loaded.</summary>
-    public string MapName;
-    public string Minimap, ViewPath, ViewScript;
+    [PathOf(PathKind.Scene)] public string MapName;
+    [PathOf(PathKind.Picture)] public string Minimap;
+    public string ViewPath, ViewScript;
     public int PlayerMaxNum;
 
     /// <summary>The object with the scene's triggers; empty for none.</summary>
-    public string TriggerGroup;
+    [PathOf(PathKind.Template, "TriggerGroup/")] public string TriggerGroup;
     public string Dynamic;
     public bool IsTurnCamera, IsShowHurt, IsCanAutomatic;
     public ClassAutomaticAI AutomaticAI;
@@ -31,7 +32,7 @@ public sealed class Config_Scene : ConfigRow<Config_Scene>
 
     /// <summary>Music, of which one piece is chosen; so is one of the pictures shown while loading.</summary>
     [IdOf<Config_Sound>] public int[] BgmPath;
-    public string[] LoadingShow;
+    [PathOf(PathKind.Picture)] public string[] LoadingShow;
     public bool IsMonsterWave;
     public int SightGrid, MaxMonsterNum;
 

@@ -5,7 +5,7 @@ namespace Oxnyl.Client;
 public sealed class Config_Sound : ConfigRow<Config_Sound>
 {
     public int ID;
-    public string Path;
+    [PathOf(PathKind.Sound)] public string Path;
 
     /// <summary>Looped sounds follow the switch for music, all others that for sounds.</summary>
     public bool IsLoop;

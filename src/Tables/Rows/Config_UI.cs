@@ -5,7 +5,7 @@ namespace Oxnyl.Client;
 public sealed class Config_UI : ConfigRow<Config_UI>
 {
     public int ID;
-    public string Path;
+    [PathOf(PathKind.Template)] public string Path;
     public ZqUILayer UILayer;
 
     /// <summary>The script view manager drives the view.</summary>

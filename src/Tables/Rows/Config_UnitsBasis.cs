@@ -7,7 +7,8 @@ public sealed class Config_UnitsBasis : ConfigRow<Config_UnitsBasis>
     public int ID;
     public string CareerName, RoleDesc;
     [IdOf<Config_Roles>] public int RoleId;
-    public string PlayerIcon, RoleAttack;
+    [PathOf(PathKind.Picture)] public string PlayerIcon;
+    public string RoleAttack;
     public int VipLv;
 
     /// <summary>The highest bet.</summary>
@@ -22,7 +23,7 @@ public sealed class Config_UnitsBasis : ConfigRow<Config_UnitsBasis>
 
     public sealed class ClassBattlePrefab
     {
-        public string Path, LodPath;
+        [PathOf(PathKind.Template)] public string Path, LodPath;
         [IdOf<Config_Expression>] public int ShowActionSound;
     }
 

@@ -18,7 +18,7 @@ public sealed class Config_UnitsSkill : ConfigRow<Config_UnitsSkill>
     public int FreeInterval;
     public ZqBattleDamgeType DamageType;
     public bool IsLockTarget, IsTarget, IsRelease, IsContinueConjure;
-    public string SkillIcon;
+    [PathOf(PathKind.Picture)] public string SkillIcon;
     [IdOf<Config_Operate>] public int SelectId;
     public ClassReleaseTarget ReleaseTarget;
 
