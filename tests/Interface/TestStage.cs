@@ -7,7 +7,7 @@ namespace Oxnyl.Tests.Interface;
 public sealed class TestStage : IDisposable
 {
     readonly ManualInputDevice _input = new();
-    readonly EmptyDrawingDevice _drawing = new() { Size = new Vector2(1000, 600) };
+    readonly Recorder _drawing = new() { Size = new Vector2(1000, 600) };
     bool _isDown;
 
     public TestStage()
@@ -30,6 +30,9 @@ public sealed class TestStage : IDisposable
     public SceneObject Canvas { get; }
 
     public ManualInputDevice Input => _input;
+
+    /// <summary>The corners of all that the last frame has drawn.</summary>
+    public List<Vertex> Drawn => _drawing.Corners;
 
     public void Dispose() => World.Dispose();
 
@@ -80,5 +83,14 @@ public sealed class TestStage : IDisposable
     {
         _input.Type(text);
         World.RunFrame(0.02f);
+    }
+
+    sealed class Recorder : EmptyDrawingDevice
+    {
+        public List<Vertex> Corners { get; } = [];
+
+        public override void Begin(in View view) => Corners.Clear();
+
+        public override void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip) => Corners.AddRange(vertices);
     }
 }

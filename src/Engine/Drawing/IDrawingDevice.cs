@@ -45,7 +45,7 @@ public interface IDrawingDevice
 }
 
 /// <summary>The device of a game without a window.</summary>
-public sealed class EmptyDrawingDevice : IDrawingDevice
+public class EmptyDrawingDevice : IDrawingDevice
 {
     int _textures;
     int _meshes;
@@ -60,9 +60,9 @@ public sealed class EmptyDrawingDevice : IDrawingDevice
 
     public void DestroyTexture(int texture) { }
 
-    public void Begin(in View view) { }
+    public virtual void Begin(in View view) { }
 
-    public void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip) { }
+    public virtual void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip) { }
 
     public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices) => ++_meshes;
 

@@ -8,6 +8,13 @@ public enum TextAnchor
     UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight,
 }
 
+/// <summary>The length of the token at a place of a text that stands for a picture; 0 when none begins there.</summary>
+public delegate int PictureFinder(string text, int start);
+
+/// <param name="Source">Its place in the text, tags included.</param>
+/// <param name="Area">In local coordinates.</param>
+public readonly record struct LetterPlace(int Source, int Line, Rect Area, bool IsPicture);
+
 /// <summary>Shows text. Its size is in canvas units; the letters are drawn for the window's pixels.</summary>
 public class Text : Graphic
 {
@@ -161,6 +168,12 @@ public class Text : Graphic
         }
     }
 
+    /// <summary>What is laid out in place of the content.</summary>
+    protected virtual string ShownContent => _content;
+
+    /// <summary>Keeps a square as high as the line for each token of rich text that stands for a picture.</summary>
+    protected PictureFinder? Pictures { get; init; }
+
     FontAsset UsedFont => _font.OrNone() ?? FontAsset.Default;
 
     public override void Draw(Painter painter)
@@ -202,7 +215,16 @@ public class Text : Graphic
         return index;
     }
 
-    protected void Invalidate() => _isLaidOut = false;
+    /// <summary>Where a letter, or a picture, has come to stand.</summary>
+    protected LetterPlace PlaceOf(int letter)
+    {
+        var found = Layout.Letters[letter];
+        var foot = Origin + found.Position - new Vector2(0, UsedFont.Descent * found.Size);
+        return new LetterPlace(found.Source, found.Line, new Rect(foot, new Vector2(found.Advance, (UsedFont.Ascent + UsedFont.Descent) * found.Size)), found.IsPicture);
+    }
+
+    /// <summary>Something has changed that the layout goes by.</summary>
+    protected virtual void Invalidate() => _isLaidOut = false;
 
     (float Foot, float Height) Extent()
     {
@@ -314,7 +336,7 @@ public class Text : Graphic
     }
 
     void SetLayout(Vector2 box) =>
-        _layout.Set(_content, UsedFont, _shownSize, _isRich, _wraps ? box.X : float.PositiveInfinity, _lineSpacing);
+        _layout.Set(ShownContent, UsedFont, _shownSize, _isRich, _wraps ? box.X : float.PositiveInfinity, _lineSpacing, Pictures);
 
     Vector2 Measure()
     {

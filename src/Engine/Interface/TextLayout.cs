@@ -31,12 +31,12 @@ sealed class TextLayout
 
     public Vector2 Size { get; private set; }
 
-    public void Set(string text, FontAsset font, float size, bool isRich, float wrapWidth, float lineSpacing)
+    public void Set(string text, FontAsset font, float size, bool isRich, float wrapWidth, float lineSpacing, PictureFinder? pictures = null)
     {
         _letters.Clear();
         _lines.Clear();
         _open.Clear();
-        Read(text, font, new Style(size, null, false), isRich);
+        Read(text, font, new Style(size, null, false), isRich, pictures);
         Break(wrapWidth);
         Place(font, size, lineSpacing);
     }
@@ -56,7 +56,7 @@ sealed class TextLayout
         while (end > line.Start && _letters[end - 1].Position.X + _letters[end - 1].Advance + dots.Advance * size > box.X)
             end--;
         _letters.RemoveRange(end, _letters.Count - end);
-        _letters.Add(new Letter(dots, new Rune('…'), size, end > 0 ? _letters[^1].Color : null, false, dots.Advance * size, default, 0));
+        _letters.Add(new Letter(dots, new Rune('…'), size, end > 0 ? _letters[^1].Color : null, false, dots.Advance * size, default, 0) { Source = -1 });
         _lines.RemoveRange(last, _lines.Count - last);
         _lines.Add(line with { End = end + 1 });
         Place(font, size, lineSpacing);
@@ -104,7 +104,7 @@ sealed class TextLayout
         return _letters[^1].Position + new Vector2(_letters[^1].Advance, 0);
     }
 
-    void Read(string text, FontAsset font, Style style, bool isRich)
+    void Read(string text, FontAsset font, Style style, bool isRich, PictureFinder? pictures)
     {
         for (int i = 0; i < text.Length;)
         {
@@ -113,11 +113,18 @@ sealed class TextLayout
                 i += length;
                 continue;
             }
+            if (isRich && pictures?.Invoke(text, i) is int token and > 0)
+            {
+                float side = (font.Ascent + font.Descent) * style.Size;
+                _letters.Add(new Letter(font.Find(new Rune(' ')), default, style.Size, null, false, side, default, 0) { Source = i, IsPicture = true });
+                i += token;
+                continue;
+            }
             if (!Rune.TryGetRuneAt(text, i, out var rune))
                 rune = Rune.ReplacementChar;
             var glyph = font.Find(rune);
             float advance = (glyph.Advance + (style.IsBold ? FontAsset.Boldness * 2 : 0)) * style.Size;
-            _letters.Add(new Letter(glyph, rune, style.Size, style.Color, style.IsBold, advance, default, 0));
+            _letters.Add(new Letter(glyph, rune, style.Size, style.Color, style.IsBold, advance, default, 0) { Source = i });
             i += Math.Max(1, rune == Rune.ReplacementChar ? 1 : rune.Utf16SequenceLength);
         }
     }
@@ -180,7 +187,7 @@ sealed class TextLayout
                     width += _letters[at].Advance;
                 lastBreak = -1;
             }
-            if (letter.Character.Value is ' ' or '-' || IsIdeograph(letter.Character.Value))
+            if (letter.Character.Value is ' ' or '-' || letter.IsPicture || IsIdeograph(letter.Character.Value))
                 lastBreak = i + 1;
         }
         _lines.Add(new Line(start, _letters.Count, 0));
@@ -198,7 +205,14 @@ sealed class TextLayout
     }
 
     /// <summary>A character at its place: the origin on the baseline, from the upper left corner of the text, y up.</summary>
-    public readonly record struct Letter(FontAsset.Glyph Glyph, Rune Character, float Size, Color? Color, bool IsBold, float Advance, Vector2 Position, int Line);
+    public readonly record struct Letter(FontAsset.Glyph Glyph, Rune Character, float Size, Color? Color, bool IsBold, float Advance, Vector2 Position, int Line)
+    {
+        /// <summary>Its place in the text, tags included.</summary>
+        public int Source { get; init; }
+
+        /// <summary>Only room is kept for it.</summary>
+        public bool IsPicture { get; init; }
+    }
 
     readonly record struct Line(int Start, int End, float Width);
 
