@@ -1,3 +1,4 @@
+local Part = require 'part/Part'
 local Places = require 'Places'
 local Views = require 'Views'
 local View = require 'View'
@@ -17,6 +18,7 @@ function LobbyView:OnInit()
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Player', function() Views.Open(Views.Profile) end)
     self:OnClick('Gold', function() Views.Open(Views.Shop) end)
+    self.places = Part.New(self.root)
     for _, place in ipairs(Places.all) do self:SetUpPlace(place) end
     Places.on_news = function() if self.is_shown then self:ShowNews() end end
     for number, room in ipairs(rooms()) do self:SetUpRoom('Rooms/Room' .. number, room) end
@@ -25,20 +27,15 @@ function LobbyView:OnInit()
 end
 
 function LobbyView:SetUpPlace(place)
-    local button = self:Find('Place').Object:Copy(self:Find(place.side))
-    button.Name, button.IsActive = place.name, true
-    local path = place.side .. '/' .. place.name
-    self:Write(path .. '/Label', place.name)
-    CS.NylLuaUtils.LoadSprite(place.icon, self:Find(path .. '/Icon', CS.Image), false)
-    self:OnClick(path, place.open or function() Views.Open(place.view) end)
+    local copy = self:Find('Place').Object:Copy(self:Find(place.side))
+    copy.Name, copy.IsActive = place.name, true
+    local button = self.places:At(place.side .. '/' .. place.name)
+    button:Button('', place.name, place.open or function() Views.Open(place.view) end)
+    button:Picture('Icon', place.icon)
 end
 
 function LobbyView:ShowNews()
-    for _, place in ipairs(Places.all) do
-        local mark, news = place.side .. '/' .. place.name .. '/News', Places.NewsOf(place.name)
-        self:SetActive(mark, news ~= nil)
-        self:Write(mark .. '/Count', type(news) == 'number' and math.min(news, 99) or '')
-    end
+    for _, place in ipairs(Places.all) do self.places:Mark(place.side .. '/' .. place.name .. '/News', Places.NewsOf(place.name)) end
 end
 
 function LobbyView:SetUpRoom(card, room)

@@ -1,0 +1,129 @@
+local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
+
+local MailView = {}
+
+local PAGE_SIZE, MOST_SHOWN_THINGS = 20, 7
+local CAN_TAKE, TAKEN = CS.ZqMailItemState.CanAcquire.Value, CS.ZqMailItemState.Acquired.Value
+
+-- A refusal has no answer of its own, so a button that waits for one comes back by itself.
+local PATIENCE_SECONDS = 2
+
+local function avatar()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+local function fill_row(cell, mail)
+    cell:WritePlain('Title', mail.title)
+    cell:Write('Time', Words.Ago(mail.arrived))
+    cell:Mark('Icon/New', not mail.is_read)
+    cell:SetActive('Gift', mail.state == CAN_TAKE)
+end
+
+function MailView:OnInit()
+    self.panel = Window.New(self, 'Mail', { money = true })
+    self.letter = self.panel:At('Letter/Open')
+    self.list = self.panel:List('List', fill_row, {
+        empty = 'Your mailbox is empty. News and gifts will arrive here.',
+        key = 'guid',
+        choose = function(mail) self:Open(mail) end,
+    })
+    self.pager = self.panel:Pager('Pager', function(page) self:AskFor(page) end)
+    self:Hear('GetMailListPaged', self.OnPage)
+    self:Hear('MailReadContent', self.OnContent)
+    self:Hear('MailAcquireItems', self.OnTaken)
+    self:Hear('MailDelete', self.AskAgain)
+    self:Hear('NewMailRecieved', self.AskAgain)
+end
+
+function MailView:OnShow()
+    self.open, self.is_waiting = nil, false
+    self.list:Choose()
+    self:ShowLetter()
+    self:AskFor(1)
+end
+
+function MailView:AskFor(page)
+    self.page = page
+    avatar():GetMailListPaged((page - 1) * PAGE_SIZE, PAGE_SIZE)
+end
+
+function MailView:AskAgain()
+    self:AskFor(self.page)
+end
+
+function MailView:OnPage(start, mails, total)
+    local pages = math.max(1, (total + PAGE_SIZE - 1) // PAGE_SIZE)
+    -- The last mail of the last page is gone.
+    if self.page > pages then return self:AskFor(pages) end
+    local rows = {}
+    for _, mail in ipairs(mails) do
+        rows[#rows + 1] = {
+            guid = mail.MailGuid, title = mail.MailTitle, arrived = mail.RecieveTime, expires = mail.ExpireTime,
+            state = mail.ItemState, is_read = mail.HaveRead,
+        }
+    end
+    local page = start // PAGE_SIZE + 1
+    self.list:Show(rows)
+    if page ~= self.pager.page then self.list:Reveal(1) end
+    self.pager:Show(page, pages)
+    self.panel:SetActive('Pager', pages > 1)
+    if not self.list.chosen then self.list:Choose(1) end
+    self:ShowLetter()
+end
+
+function MailView:Open(mail)
+    if self.open and self.open.guid == mail.guid then return end
+    self.open = { guid = mail.guid, text = '', things = {} }
+    self.letter:Find('Paper/Words'):SetAnchPos(0, 0)
+    self:ShowLetter()
+    avatar():MailReadContent(mail.guid)
+end
+
+function MailView:OnContent(guid, text, items)
+    if not self.open or self.open.guid ~= guid then return end
+    self.open.text, self.open.things, self.open.is_here = text, {}, true
+    for _, item in ipairs(items) do table.insert(self.open.things, { item.ItemId, item.ItemCount }) end
+    self:AskAgain()
+    self:ShowLetter()
+end
+
+function MailView:Take()
+    local open = self.open
+    self.taking, self.is_waiting = open, true
+    self:After(PATIENCE_SECONDS, function()
+        self.is_waiting = false
+        self:AskAgain()
+    end)
+    self:ShowLetter()
+    avatar():MailAcquireItems(open.guid)
+end
+
+function MailView:OnTaken(guid)
+    if self.taking and self.taking.guid == guid then Popup.Rewards(self.taking.things) end
+    for _, mail in ipairs(self.list.rows) do
+        if mail.guid == guid then mail.state = TAKEN end
+    end
+    self.taking, self.is_waiting = nil, false
+    self.list:Refresh()
+    self:ShowLetter()
+end
+
+function MailView:ShowLetter()
+    local mail, open, letter = self.list.chosen, self.open, self.letter
+    letter:SetActive('', mail)
+    self.panel:SetActive('Letter/None', not mail and #self.list.rows > 0)
+    if not mail then return end
+    letter:WritePlain('Title', mail.title)
+    letter:Write('Time', ('Came %s  ·  kept for %s'):format(Words.Ago(mail.arrived), Words.TimeLeft(mail.expires - Words.Now())))
+    letter:Write('Paper/Words', open.text)
+    letter:Items('Attached', table.move(open.things, 1, math.min(#open.things, MOST_SHOWN_THINGS), 1, {}))
+    letter:Find('Attached', CS.Group).Alpha = mail.state == TAKEN and 0.4 or 1
+    letter:SetActive('Take', mail.state == CAN_TAKE or mail.state == TAKEN)
+    local can_take = mail.state == CAN_TAKE and open.is_here and not self.is_waiting
+    letter:Button('Take', mail.state == TAKEN and 'TAKEN' or 'TAKE', can_take and function() self:Take() end)
+    letter:Button('Delete', 'DELETE', mail.state ~= CAN_TAKE and function()
+        Popup.Sure('Delete mail', 'This mail will be gone for good.', 'DELETE', function() avatar():MailDelete(mail.guid) end)
+    end)
+end
+
+return MailView

@@ -1,0 +1,105 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Oxnyl.Tests.Server;
+using Q7GameMessage;
+using Xunit;
+using ZqNetWork;
+
+namespace Oxnyl.Tests.Mail;
+
+public sealed class MailTests
+{
+    const int Lobby = 1031, Mail = 200031, Prompt = 10031, Rewards = 205031, Gold = 1001;
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    [Fact]
+    public void A_player_reads_takes_and_deletes_and_the_lobby_counts_what_waits()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.RunUntil(() => News() == "2");
+        long gold = Gate.Instance.PlayerAvatar!.GambleGold;
+
+        game.Open("Bottom/Mail", Mail);
+        game.RunUntil(() => Letter("Paper/Words").StartsWith("Good to have you"));
+        var take = Views.GetViewTransform(Mail)!.Find("Panel/Letter/Open/Take")!.Object.GetComponent<Button>()!;
+        take.Clicked.Raise();
+        take.Clicked.Raise();
+        game.RunUntil(() => Views.GetViewActive(Rewards) && News() == "1");
+        Assert.Equal(gold + 5000, Gate.Instance.PlayerAvatar.GambleGold);
+        Assert.False(Views.GetViewActive(21031));
+        Views.Hide(Rewards);
+
+        game.Click(Mail, "Panel/Letter/Open/Delete");
+        game.RunUntil(() => Views.GetViewActive(Prompt));
+        game.Click(Prompt, "Panel/Buttons/Confirm");
+        game.RunUntil(() => Letter("Title") == "How to catch a fish" && News() == "");
+
+        game.OnServer((world, role) =>
+        {
+            for (int i = 1; i <= 20; i++)
+                world.Feature<MailFeature>().Send(role, $"<b>{i}", "Hello");
+        });
+        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 2" && Letter("Title") == "<b>20" && News() == "19");
+        game.Click(Mail, "Panel/Pager/Next");
+        game.RunUntil(() => Letter("Title") == "How to catch a fish");
+        game.Click(Mail, "Panel/Letter/Open/Delete");
+        game.RunUntil(() => Views.GetViewActive(Prompt));
+        game.Click(Prompt, "Panel/Buttons/Confirm");
+        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 1");
+        Assert.Empty(game.Errors);
+
+        string News() => Views.GetViewTransform(Lobby)!.Find("Bottom/Mail/News")!.Object.IsActive ? game.TextOf(Lobby, "Bottom/Mail/News/Count") : "";
+
+        string Letter(string path) => game.TextOf(Mail, "Panel/Letter/Open/" + path);
+    }
+
+    [Fact]
+    public async Task What_is_attached_is_given_once_and_to_its_receiver_only()
+    {
+        await using var server = LocalServer.Start(new() { FirstGold = 0 });
+        using var owner = RawClient.Enter(server, "owner");
+        using var thief = RawClient.Enter(server, "thief");
+        long guid = List(owner)[0].MailGuid;
+
+        Assert.Equal([(int)MailError.Gone], Ask(thief, take: true).Errors);
+        Assert.Equal([(int)MailError.StillAttached], Ask(owner, take: false).Errors);
+        Assert.True(Ask(owner, take: true).One<BC_MailAcquireOrDeleteResp>(MsgId.CbMailAcquireOrDelete).IsAcquireOp);
+        Assert.Equal([(int)GameError.AlreadyCollected], Ask(owner, take: true).Errors);
+        Assert.Equal((5000, 0), (server.World.Roles.Find(owner.RoleGuid)!.Gold, server.World.Roles.Find(thief.RoleGuid)!.Gold));
+
+        Heard Ask(RawClient client, bool take)
+        {
+            client.Call(MsgId.CbMailAcquireOrDelete, new CB_MailAcquireOrDeleteReq { MailGuid = guid, IsAcquireOp = take });
+            return client.Settle();
+        }
+    }
+
+    [Fact]
+    public async Task Mail_waits_for_who_is_away_and_runs_out_after_thirty_days()
+    {
+        await using var server = LocalServer.Start();
+        var world = server.World;
+        long guid;
+        using (var first = RawClient.Enter(server, "mine"))
+            guid = first.RoleGuid;
+        Net.Wait.Until(() => !world.Roles.Find(guid)!.IsOnline);
+        world.Hurry(TimeSpan.FromDays(20), TimeSpan.FromDays(20));
+        lock (world.Sync)
+            world.Feature<MailFeature>().Send(world.Roles.Find(guid)!, "A fortune", "", new Goods(Gold, 3_000_000_000));
+        world.Hurry(TimeSpan.FromDays(11), TimeSpan.FromDays(11));
+
+        using var again = RawClient.Enter(server, "mine");
+        var mail = Assert.Single(List(again));
+        again.Call(MsgId.CbMailReadContent, new CB_MailReadContentReq { MailGuid = mail.MailGuid });
+        Assert.Equal(3_000_000_000, again.Settle().One<BC_MailReadContentResp>(MsgId.CbMailReadContent).ItemList.Sum(line => (long)line.ItemCount));
+    }
+
+    static IList<PbMailSimpleInfo> List(RawClient client)
+    {
+        client.Call(MsgId.CbGetMailList, new CB_GetMailListReq());
+        return client.Settle().One<BC_GetMailListResp>(MsgId.CbGetMailList).MailList;
+    }
+}
