@@ -1,0 +1,49 @@
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>A role in a team. It ends when he leaves.</summary>
+public sealed class TeamMember(Team team, Role role, int site)
+{
+    public Team Team { get; } = team;
+
+    public Role Role { get; } = role;
+
+    /// <summary>His place, from 1.</summary>
+    public int Site { get; set; } = site;
+
+    public bool IsFollowing { get; set; }
+
+    /// <summary>He comes along into the next room without being asked.</summary>
+    public bool IsPrepared { get; set; }
+
+    public TeamMember? SoulPartner { get; set; }
+
+    /// <summary>The percent of a gold group's income that he gets before the rest is shared evenly.</summary>
+    public int IncomeRatio { get; set; }
+
+    /// <summary>The bosses that the gold group has caught with him.</summary>
+    public SortedSet<int> Bosses { get; } = [];
+
+    public DateTimeOffset? OfflineSince { get; set; }
+
+    public bool IsCaptain => Team.Captain == this;
+
+    public static int FightScoreOf(Role role) => 100 * role.Level;
+
+    public PbTeamMemberInfo Describe() => new()
+    {
+        MemberGuid = Role.Guid,
+        Nickname = Role.Name,
+        HeroId = Role.RoleType,
+        Level = Role.Level,
+        FightScore = FightScoreOf(Role),
+        CurSceneId = Role.Room?.SceneId ?? -1,
+        CurRoomId = Role.Room?.Id ?? -1,
+        IsFollowing = IsFollowing,
+        IsOnline = Role.IsOnline,
+        Site = Site,
+        IsPrepared = IsPrepared,
+        GroupMemberData = new() { IncomeRatio = IncomeRatio, BossProcess = { Bosses } },
+    };
+}
