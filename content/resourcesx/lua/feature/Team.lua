@@ -1,0 +1,95 @@
+local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'team/Notices'
+local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', require 'team/RollCall', require 'team/Team'
+local Views, Words = require 'Views', require 'part/Words'
+
+Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
+Views.TeamCall, Views.BidDesk, Views.TeamNotice = 323031, 324031, 325031
+
+Places.Add { name = 'Team', icon = 'UI/Team/team', side = 'Bottom', order = 45, view = Views.Team }
+
+-- What the player has been told of: his team, its captain, and the lots by their guids.
+local known = { lots = {} }
+
+local function has_no_team() return not Team.Own() end
+
+local function is_open(view) return CS.NylUiMgr.Instance:GetViewActive(view) end
+
+local function on_change()
+    local team, is_captain = Team.Own()
+    Places.SetNews('Team', is_captain and team.m_Applys.Count > 0 and team.m_Applys.Count or team ~= nil and Bids.Current(team.BidItems) ~= nil)
+    if known.team and not team then Popup.Tip('You are no longer in a team.') end
+    if is_captain and known.team == team.m_Guid and not known.is_captain then Popup.Tip('You are the captain now.') end
+    known.team, known.is_captain = team and team.m_Guid, is_captain
+end
+
+for _, event in ipairs(Team.EVENTS) do Events.Hear(event, on_change) end
+
+for event, tip in pairs {
+    MyHaveTeam = 'You are in a team now.', GoldGroupApplyResult = 'Your application is with the captain.',
+    SwitchGroupResult = 'Your team is a gold group now.', MyDepositPayResult = 'Your deposit is paid.',
+} do Events.Hear(event, function() Popup.Tip(tip) end) end
+
+Events.Hear('MyJoinGroupResult', function(is_accepted)
+    if not is_accepted then Popup.Tip('Your application was refused.') end
+end)
+
+Events.Hear('MyTeamInvitationResult', function(name, accepts)
+    Popup.Tip(Words.Plain(name) .. (accepts and ' joins your team.' or ' does not join your team.'))
+end)
+
+Events.Hear('TeamMemberFollowCaption', function(follows)
+    Popup.Tip(follows and 'You go wherever your captain goes.' or 'You no longer follow your captain.')
+end)
+
+Events.Hear('TeamInvitation', function(team, inviter, name)
+    local function answer(accepts)
+        return function() Team.Self():TeamInvitePlayerAnswer(team, inviter, accepts) end
+    end
+    Notices.Add {
+        kind = team, text = Words.Plain(name) .. ' invites you into a team.', yes = 'JOIN', no = 'REFUSE', accept = answer(true), decline = answer(false),
+        is_stale = Team.Own,
+    }
+end)
+
+Events.Hear('TeamCaptainSummonShow', function()
+    Notices.Add {
+        kind = 'captain', text = 'Your captain calls you. Do you come and follow?', yes = 'FOLLOW', is_stale = has_no_team,
+        accept = function() Team.Self():TeamMemberFollowCaption(true) end,
+    }
+end)
+
+Events.Hear('OnTeamIntoEnter', function(name, scene, room)
+    Notices.Add {
+        kind = 'captain', text = ('Your captain %s has gone to %s.'):format(Words.Plain(name), Words.Plain(scene)), yes = 'GO TOO', is_stale = has_no_team,
+        accept = function() CS.Gate.Instance:AnswerCaptainEnterScene(room) end,
+    }
+end)
+
+Events.Hear('CustomBidChange', function(desk)
+    local won = {}
+    for _, item in ipairs(desk.BidItems) do
+        local was_bidding = known.lots[item.ItemGuid]
+        known.lots[item.ItemGuid] = item.IsBiding
+        if was_bidding and item.IsSold and item.FinalOwner == Team.Self().Guid then won[#won + 1] = { item.ItemId, item.ItemCount } end
+        if item.IsBiding and not was_bidding then
+            Notices.Add {
+                kind = 'loot', text = Goods.Of(item.ItemId).title .. ' is up for bids in your gold group.', yes = 'BID',
+                accept = function() Views.Open(Views.BidDesk) end,
+                is_stale = function() return is_open(Views.BidDesk) or not Bids.Current(desk.BidItems) end,
+            }
+        end
+    end
+    Popup.Rewards(won, 'Your bid has won')
+end)
+
+return {
+    -- A change of scene closes all views.
+    OnEnterScene = function()
+        on_change()
+        Notices.Show()
+        if RollCall.current then Views.Open(Views.TeamCall) end
+    end,
+    OnLogout = function()
+        known, Notices.waiting, RollCall.current = { lots = {} }, {}, nil
+    end,
+}

@@ -1,0 +1,39 @@
+-- The prices of loot. An item is one of the desk or one of the gold group: they have these fields in common.
+local Team = require 'team/Team'
+
+local Bids = { DEPOSIT = 320034, LOOT = 320001 }
+
+local STEP = 321034
+
+function Bids.Constant(id)
+    return math.floor(CS.Config_Constant.GetData(id).Value)
+end
+
+function Bids.Step(item)
+    return math.max(1, item.FloorPrice * Bids.Constant(STEP) // 100)
+end
+
+-- The first step is the floor price.
+function Bids.PriceAfter(item, steps)
+    if item.FinalOwner == 0 then return item.FloorPrice + (steps - 1) * Bids.Step(item) end
+    return item.FinalPrice + steps * Bids.Step(item)
+end
+
+function Bids.HasPassed(item)
+    return Team.Holds(item.GiveUpList, Team.Self().Guid)
+end
+
+function Bids.IsOpenToSelf(item)
+    return item.IsBiding and item.FinalOwner ~= Team.Self().Guid and not Bids.HasPassed(item)
+end
+
+-- The item whose turn it is, and its number.
+function Bids.Current(items)
+    local number = 0
+    for _, item in ipairs(items) do
+        number = number + 1
+        if item.IsBiding then return item, number end
+    end
+end
+
+return Bids

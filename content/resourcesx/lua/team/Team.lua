@@ -1,0 +1,93 @@
+-- What the team's screens all ask of the game's model.
+local Words = require 'part/Words'
+
+local Team = {
+    PLACES = 4,
+    HIGHEST_LEVEL = 99,
+    -- All that tells of a change in the player's team.
+    EVENTS = {
+        'CreateGroupTeam', 'QueryGroupInfo', 'TeamMemberChange', 'TeamAimChange', 'TeamMatchChange', 'MyMatchChange', 'TeamSoulmateChange', 'ChangeSlot',
+        'SwitchGroupResult', 'TeamDepositChange', 'TeamBidChange', 'OnFollowingChange',
+    },
+}
+
+local OTHER_HEADS = 5
+
+function Team.Self()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+-- The player's team, if he has one, and whether he is its captain.
+function Team.Own()
+    local avatar = Team.Self()
+    local team = avatar and avatar.SelfTeamInfo
+    return team, team ~= nil and team.m_CaptainGuid == avatar.Guid
+end
+
+-- One of the game's maps as a table.
+function Team.Copy(map)
+    local copy = {}
+    for key, value in pairs(map) do copy[key] = value end
+    return copy
+end
+
+function Team.Holds(guids, guid)
+    for _, held in ipairs(guids or {}) do
+        if held == guid then return true end
+    end
+    return false
+end
+
+-- In the order of their places.
+function Team.Members(team)
+    local members = {}
+    for _, member in pairs(team.m_Members) do members[#members + 1] = member end
+    table.sort(members, function(a, b) return a.Site < b.Site end)
+    return members
+end
+
+function Team.NameOf(team, guid)
+    local member = team:GetMember(guid)
+    return member and Words.Plain(member.Nickname, 18) or 'A former member'
+end
+
+-- The rooms that teams can play in.
+function Team.Rooms()
+    local rooms, kinds = {}, CS.ZqUICopyType
+    for _, room in pairs(CS.Config_CopyType.Datas) do
+        if room.SceneID > 0 and (room.CopyType == kinds.HuntingCopyType or room.CopyType == kinds.RpgCopyType) then
+            rooms[#rooms + 1] = { id = room.UID, name = room.CopyTypeName, about = 'From level ' .. room.EnterLevel }
+        end
+    end
+    return rooms
+end
+
+function Team.FillRoom(cell, room)
+    cell:Write('Name', room.name)
+    cell:Write('About', room.about)
+end
+
+function Team.RoomName(id)
+    local room = CS.Config_CopyType.GetData(id)
+    return room and room.CopyTypeName or 'Unknown room'
+end
+
+function Team.Levels(lowest, highest)
+    if highest < Team.HIGHEST_LEVEL then return ('Levels %d to %d'):format(lowest, highest) end
+    return lowest > 1 and 'From level ' .. lowest or 'All levels'
+end
+
+-- ui/team/head. A team's records have no pictures: who is not in this room gets one by his number.
+function Team.Head(part, path, guid, level, is_captain)
+    local avatar = CS.Gate.Instance:FindEntity(guid)
+    part:Head(path, avatar and avatar.Photo or 'UI/Icon/HeadIcon/head' .. 2 + guid % OTHER_HEADS, level)
+    part:At(path):SetActive('Crown', is_captain)
+end
+
+-- A button that is only there when it has something to do.
+function Team.Offer(part, path, label, call)
+    part:SetActive(path, call)
+    if call then part:Button(path, label, call) end
+end
+
+return Team

@@ -1,0 +1,64 @@
+-- Whom the captain can ask: friends who are online, and the players in his room.
+local Popup, Team, Window = require 'part/Popup', require 'team/Team', require 'part/Window'
+
+local TeamInviteView = {}
+
+local function candidates(team)
+    local avatar, found, known = Team.Self(), {}, {}
+    local function add(guid, name, level, about)
+        if not known[guid] and not team:GetMember(guid) then found[#found + 1] = { guid = guid, name = name, level = level, about = about } end
+        known[guid] = true
+    end
+    for _, talk in pairs(avatar.FriendMgr.Friends.Talks) do
+        for guid, person in pairs(talk.Members) do
+            if person.IsOnline then add(guid, person.NickName, person.Level, 'Friend') end
+        end
+    end
+    for guid, other in pairs(CS.Gate.Instance.Entities) do
+        if other.IsPlayerAvatar and other.SimpleTeamData.m_TeamGuid == 0 then add(guid, other.Nickname, other.Level, 'In this room') end
+    end
+    return found
+end
+
+function TeamInviteView:OnInit()
+    local panel = Window.New(self, 'Invite')
+    self.list = panel:List('List', function(cell, person) self:FillPerson(cell, person) end,
+        { empty = 'Friends who are online and players in this room will be listed here.' })
+    panel:Button('Search', 'INVITE BY NAME', function()
+        Popup.Text({ title = 'Invite', message = 'The name or the number of a player.', hint = 'Finn', button = 'INVITE' }, function(name)
+            Team.Self():QueryRoleInfo(name, CS.ZqQueryPlayerSource.SOURCE)
+        end)
+    end)
+    self:Hear('QueryRoleShowInfo', function(_, source, found)
+        if source == CS.ZqQueryPlayerSource.SOURCE then self:Invite(found.Guid) end
+    end)
+    self:Hear('TeamMemberChange', self.Fill)
+end
+
+function TeamInviteView:OnShow()
+    self.root:SetAsLast()
+    self.invited = {}
+    self:Fill()
+end
+
+function TeamInviteView:Fill()
+    local team, is_captain = Team.Own()
+    if not is_captain or team.m_Members.Count >= Team.PLACES then return self:Close() end
+    self.list:Show(candidates(team))
+end
+
+function TeamInviteView:FillPerson(cell, person)
+    local is_invited = self.invited[person.guid]
+    Team.Head(cell, 'Head', person.guid, person.level, false)
+    cell:WritePlain('Name', person.name)
+    cell:Write('About', person.about)
+    cell:Button('Invite', is_invited and 'ASKED' or 'INVITE', not is_invited and function() self:Invite(person.guid) end)
+end
+
+function TeamInviteView:Invite(guid)
+    self.invited[guid] = true
+    Team.Self():TeamInvitePlayer(guid)
+    self.list:Refresh()
+end
+
+return TeamInviteView
