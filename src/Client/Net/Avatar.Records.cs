@@ -43,7 +43,6 @@ public partial class Avatar
     {
         IsOnGround = Inited = InWorld = false;
         ChangeInfo = info.ChangeInfoEnable;
-        SelfTeamInfo = null;
         FillingBaseInfo?.Invoke(info);
     }
 

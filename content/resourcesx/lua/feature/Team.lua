@@ -5,7 +5,7 @@ local Views, Words = require 'Views', require 'part/Words'
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
 Views.TeamCall, Views.BidDesk, Views.TeamNotice = 323031, 324031, 325031
 
-Places.Add { name = 'Team', icon = 'UI/Team/team', side = 'Bottom', order = 45, view = Views.Team }
+Places.Add { name = 'Team', icon = 'UI/Team/team', side = 'Bottom', order = 60, view = Views.Team }
 
 -- What the player has been told of: his team, its captain, and the lots by their guids.
 local known = { lots = {} }

@@ -26,11 +26,11 @@ function TeamInviteView:OnInit()
         { empty = 'Friends who are online and players in this room will be listed here.' })
     panel:Button('Search', 'INVITE BY NAME', function()
         Popup.Text({ title = 'Invite', message = 'The name or the number of a player.', hint = 'Finn', button = 'INVITE' }, function(name)
-            Team.Self():QueryRoleInfo(name, CS.ZqQueryPlayerSource.SOURCE)
+            Team.Self():QueryRoleInfo(name, CS.ZqQueryPlayerSource.FirendQuery)
         end)
     end)
     self:Hear('QueryRoleShowInfo', function(_, source, found)
-        if source == CS.ZqQueryPlayerSource.SOURCE then self:Invite(found.Guid) end
+        if source == CS.ZqQueryPlayerSource.FirendQuery then self:Invite(found.Guid) end
     end)
     self:Hear('TeamMemberChange', self.Fill)
 end

@@ -34,7 +34,7 @@ public partial class Avatar
         if (m_SelfTeamInfo == null)
             return;
         m_SelfTeamInfo.UpdateDepositeInfoFromPb(push);
-        AnnounceTeam(EntityEventType.TeamDepositChange);
+        Raise(EntityEventType.TeamDepositChange);
     }
 
     public void HandleGroupCaptainSet(BC_GroupBossSelectDepositeResp reply) => Dbg.Succeeded(reply.Ret);
@@ -44,7 +44,7 @@ public partial class Avatar
         if (m_SelfTeamInfo == null)
             return;
         m_SelfTeamInfo.UpdateGroupCaptainSetInfo(push.FightScoreLimit, push.IncomeAllocDefault, push.PurplePriceLimit, push.OrangePriceLimit, push.LordCount);
-        AnnounceTeam(EntityEventType.TeamMemberChange);
+        Raise(EntityEventType.TeamMemberChange);
     }
 
     public void HandleGroupIncomeRatioSet(BC_GroupBossSelectDepositeResp reply) => Dbg.Succeeded(reply.Ret);
@@ -57,7 +57,7 @@ public partial class Avatar
             return;
         foreach (var item in push.BidItems)
             m_SelfTeamInfo.AddBidItem(item);
-        AnnounceTeam(EntityEventType.TeamBidChange);
+        Raise(EntityEventType.TeamBidChange);
     }
 
     public void HandleGroupBidItemResult(NoneResp reply) => Dbg.Succeeded(reply.Ret);

@@ -19,6 +19,7 @@ public partial class Avatar
     void RegisterTeamMsg()
     {
         m_SimpleTeamData = new SimpleTeamInfo();
+        FillingBaseInfo += _ => m_SelfTeamInfo = null;
         Resetting += () =>
         {
             m_SelfTeamInfo = null;
@@ -77,7 +78,7 @@ public partial class Avatar
         if (!Dbg.Succeeded(reply.Ret))
             return;
         m_SelfTeamInfo = TeamInfo.ConvertFromPbInfo(reply.Team);
-        AnnounceTeam(EntityEventType.CreateGroupTeam, [reply.Team]);
+        Raise(EntityEventType.CreateGroupTeam, [reply.Team]);
     }
 
     void HandleSelfTeamInfoSync(BC_SelfTeamInfoSync push)
@@ -87,7 +88,7 @@ public partial class Avatar
         bool wasFollowing = IsFollowingCaptain;
         m_SelfTeamInfo = TeamInfo.ConvertFromPbInfo(push.Team);
         AnnounceFollowing(wasFollowing);
-        AnnounceTeam(EntityEventType.QueryGroupInfo);
+        Raise(EntityEventType.QueryGroupInfo);
         if (push.NewAdd)
             EntityDeal.Instance.Implementation(EntityEventType.MyHaveTeam, null);
     }
@@ -102,8 +103,8 @@ public partial class Avatar
             m_SelfTeamInfo.AddOrUpdateApply(push.ApplyInfo);
         else if (push.ApplyInfo != null)
             m_SelfTeamInfo.RemoveApply(push.ApplyInfo.MemberGuid);
-        AnnounceTeam(EntityEventType.GoldGroupJoinApply, push);
-        AnnounceTeam(EntityEventType.TeamMemberChange);
+        Raise(EntityEventType.GoldGroupJoinApply, push);
+        Raise(EntityEventType.TeamMemberChange);
     }
 
     void HandleTeamApplyAnalysis(BC_TeamApplyAnalysisResp reply) => AnnounceTeamReply(reply.Ret, EntityEventType.GoldGroupApplyAccepResult, reply);
@@ -116,7 +117,7 @@ public partial class Avatar
             return;
         if (m_SelfTeamInfo is not { } team)
         {
-            AnnounceTeam(EntityEventType.OnFollowingChange, false);
+            Raise(EntityEventType.OnFollowingChange, false);
             return;
         }
         bool wasFollowing = IsFollowingCaptain;
@@ -129,7 +130,7 @@ public partial class Avatar
         }
         AnnounceFollowing(wasFollowing);
         if (team.GetMember(Guid) != null)
-            AnnounceTeam(EntityEventType.TeamMemberChange);
+            Raise(EntityEventType.TeamMemberChange);
     }
 
     void HandleTeamMemberChangeSite(BC_SelfTeamInfoSync reply) => AnnounceTeamReply(reply.Ret, EntityEventType.ChangeSlot);
@@ -141,9 +142,9 @@ public partial class Avatar
         if (!Dbg.Succeeded(reply.Ret))
             return;
         m_SelfTeamInfo = null;
-        AnnounceTeam(EntityEventType.OnFollowingChange, false);
-        AnnounceTeam(EntityEventType.LeaveGoldGroup);
-        AnnounceTeam(EntityEventType.TeamMemberChange);
+        Raise(EntityEventType.OnFollowingChange, false);
+        Raise(EntityEventType.LeaveGoldGroup);
+        Raise(EntityEventType.TeamMemberChange);
     }
 
     void HandleTeamTransforCaptain(BC_TeamTransforCaptainResp reply) => AnnounceTeamReply(reply.Ret, EntityEventType.TeamMemberChange);
@@ -155,8 +156,8 @@ public partial class Avatar
         if (m_SelfTeamInfo == null)
             return;
         m_SelfTeamInfo.UpdatebaseInfoFromPbInfo(push.TeamBaseInfo);
-        AnnounceTeam(EntityEventType.TeamMatchChange);
-        AnnounceTeam(EntityEventType.TeamAimChange);
+        Raise(EntityEventType.TeamMatchChange);
+        Raise(EntityEventType.TeamAimChange);
     }
 
     static void HandleTeamKickMember(BC_TeamKickMemberResp reply) => Dbg.Succeeded(reply.Ret);
@@ -168,21 +169,21 @@ public partial class Avatar
         if (m_SelfTeamInfo == null)
             return;
         m_SelfTeamInfo.SetSoulPartners(push.SoulInfos);
-        AnnounceTeam(EntityEventType.TeamSoulmateChange);
+        Raise(EntityEventType.TeamSoulmateChange);
     }
 
     void HandleTeamKickMemberSync(BC_TeamMemberKickoutSync push)
     {
         m_SelfTeamInfo = null;
-        AnnounceTeam(EntityEventType.OnFollowingChange, false);
-        AnnounceTeam(EntityEventType.TeamMemberChange);
+        Raise(EntityEventType.OnFollowingChange, false);
+        Raise(EntityEventType.TeamMemberChange);
     }
 
     static void HandleTeamMemberPrepare(BC_TeamMemberPrepardResp reply) => Dbg.Succeeded(reply.Ret);
 
-    void HandleTeamInviteSync(BC_TeamInviteSync push) => AnnounceTeam(EntityEventType.TeamInvitation, push.TeamGuid, push.InviterGuid, push.InviterName);
+    void HandleTeamInviteSync(BC_TeamInviteSync push) => Raise(EntityEventType.TeamInvitation, push.TeamGuid, push.InviterGuid, push.InviterName);
 
-    void HandleTeamInviteAnswerSync(BC_TeamInviteAnswerSync push) => AnnounceTeam(EntityEventType.MyTeamInvitationResult, push.Nickname, push.Accept);
+    void HandleTeamInviteAnswerSync(BC_TeamInviteAnswerSync push) => Raise(EntityEventType.MyTeamInvitationResult, push.Nickname, push.Accept);
 
     void HandleTeamJoinMatch(BC_TeamJoinMatchResp reply) => AnnounceTeamReply(reply.Ret, EntityEventType.TeamMatchChange);
 
@@ -193,7 +194,7 @@ public partial class Avatar
         if (!Dbg.Succeeded(reply.Ret))
             return;
         TeamMatchTargetId = reply.TargetId;
-        AnnounceTeam(EntityEventType.MyMatchChange);
+        Raise(EntityEventType.MyMatchChange);
     }
 
     void HandleTeamRoleCancelMatch(BC_TeamRoleCancelMatchResp reply)
@@ -203,7 +204,7 @@ public partial class Avatar
         TeamMatchTargetId = 0;
         if (reply.Showreason > 0)
             Dbg.LogErrorCode(reply.Showreason);
-        AnnounceTeam(EntityEventType.MyMatchChange);
+        Raise(EntityEventType.MyMatchChange);
     }
 
     void HandleTeamChangeSettings(CB_TeamChangeSettingsResp reply) => AnnounceTeamReply(reply.Ret, EntityEventType.TeamAimChange);
@@ -212,7 +213,7 @@ public partial class Avatar
 
     static void HandleTeamEnterRoomConfirmEnd(BC_TeamEnterRoomConfirmEndSync push) => EntityDeal.Instance.Implementation(EntityEventType.TeamStillEnter, null);
 
-    void HandleTeamEnterRoomConfirmResult(BC_TeamEnterRoomConfirmResultSync push) => AnnounceTeam(EntityEventType.TeamEnterChange, push.Data);
+    void HandleTeamEnterRoomConfirmResult(BC_TeamEnterRoomConfirmResultSync push) => Raise(EntityEventType.TeamEnterChange, push.Data);
 
     static void HandleTeamEnterRoomConfirmCancel(BC_TeamEnterRoomConfirmCancelSync push)
     {
@@ -225,13 +226,13 @@ public partial class Avatar
 
     void HandleCbTeamMemberFollowCancel(NoneResp reply) => AnnounceTeamReply(reply.Ret, EntityEventType.TeamMemberFollowCaption, false);
 
-    void HandleTeamCaptainSummonShow(NoneResp push) => AnnounceTeam(EntityEventType.TeamCaptainSummonShow);
+    void HandleTeamCaptainSummonShow(NoneResp push) => Raise(EntityEventType.TeamCaptainSummonShow);
 
     /// <summary>It only announces: the team's flag comes with the base record.</summary>
     void HandleTeamSpecialDataChange(BC_TeamSpecialDataChangeSync push)
     {
         if (push.Type == ZqTeamSpecialDataType.IsGroup)
-            AnnounceTeam(EntityEventType.SwitchGroupResult);
+            Raise(EntityEventType.SwitchGroupResult);
     }
 
     /// <summary>The servers may send it; nothing in the client depends on it.</summary>
@@ -240,14 +241,12 @@ public partial class Avatar
     void AnnounceFollowing(bool before)
     {
         if (IsFollowingCaptain != before)
-            AnnounceTeam(EntityEventType.OnFollowingChange, !before);
+            Raise(EntityEventType.OnFollowingChange, !before);
     }
 
     void AnnounceTeamReply(int ret, EntityEventType type, params object[] args)
     {
         if (Dbg.Succeeded(ret))
-            AnnounceTeam(type, args);
+            Raise(type, args);
     }
-
-    void AnnounceTeam(EntityEventType type, params object[] args) => EntityDeal.Instance.Implementation(type, this, args);
 }

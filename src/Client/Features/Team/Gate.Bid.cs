@@ -66,7 +66,7 @@ public partial class Gate
         AnnounceBidRecords();
     }
 
-    void AnnounceBidItems() => EntityDeal.Instance.Implementation(EntityEventType.CustomBidChange, null, m_CurBidDesk);
+    void AnnounceBidItems() => Raise(EntityEventType.CustomBidChange, m_CurBidDesk);
 
-    void AnnounceBidRecords() => EntityDeal.Instance.Implementation(EntityEventType.CustomBidRecord, null, m_CurBidDesk.BidRecords);
+    void AnnounceBidRecords() => Raise(EntityEventType.CustomBidRecord, m_CurBidDesk.BidRecords);
 }

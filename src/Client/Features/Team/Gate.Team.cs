@@ -11,5 +11,5 @@ public partial class Gate
     void RegisterTeamMsg() => On<BC_CaptainEnterSceneNotice>(MsgId.BcTeamCaptainEnterSceneNotice, HandleTeamCaptainEnterSceneNotice);
 
     static void HandleTeamCaptainEnterSceneNotice(BC_CaptainEnterSceneNotice push) =>
-        EntityDeal.Instance.Implementation(EntityEventType.OnTeamIntoEnter, null, push.CaptainNick, push.SceneName, push.RoomId);
+        Raise(EntityEventType.OnTeamIntoEnter, push.CaptainNick, push.SceneName, push.RoomId);
 }
