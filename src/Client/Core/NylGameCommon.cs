@@ -28,6 +28,7 @@ public static class NylGameCommon
                 FontDictionary[name] = font;
         }
         NylSingle.GetSingle<NylDamagePool>()!.OnInit();
+        NylSingle.GetSingle<NylNamePool>()!.OnInit();
     }
 
     /// <summary>Hands over a text for a won amount, ready to be shown above the scene.</summary>

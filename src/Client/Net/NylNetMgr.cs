@@ -180,7 +180,10 @@ public sealed class NylNetMgr : Component
             return;
         bool wasDead = unit.Hp <= 0;
         agent.OnInitAttribute();
-        if (wasDead && unit.Hp > 0 && unit.IsMaster && NylCamController.Instance is { } camera)
+        if (!wasDead || unit.Hp <= 0)
+            return;
+        unit.GetCustomComponent<NylAnimatorMgr>()?.PlayAction("Idle", 0, 0);
+        if (unit.IsMaster && NylCamController.Instance is { } camera)
             camera.IsStopController = false;
     }
 

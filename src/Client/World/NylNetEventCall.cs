@@ -34,6 +34,16 @@ public sealed partial class NylNetEventCall
         [EntityEventType.AvatarData] = OnAvatarData,
         [EntityEventType.CreateEntity] = OnCreateEntity,
         [EntityEventType.DestroyEntity] = OnDestroyEntity,
+        [EntityEventType.CreateMonster] = OnCreateMonster,
+        [EntityEventType.WillCreateMonsterTask] = OnWillCreateMonster,
+        [EntityEventType.MonsterDeadAffect] = OnHandleMonsterDeadAffect,
+        [EntityEventType.AvatarMove] = OnMove,
+        [EntityEventType.AvatarStopMove] = OnStopMove,
+        [EntityEventType.AvatarPosition] = OnPosition,
+        [EntityEventType.AvatarNavAgent] = OnNavAgent,
+        [EntityEventType.AvatarCastSkill] = OnCastSkill,
+        [EntityEventType.AvatarAddBuff] = OnAddBuff,
+        [EntityEventType.AvatarRemoveBuff] = OnRemoveBuff,
         [EntityEventType.AvatarBanOperate] = OnBanOperate,
         [EntityEventType.MyMoneyChange] = OnMoneyChange,
     };
@@ -65,15 +75,6 @@ public sealed partial class NylNetEventCall
     }
 
     public void OnSettingGoldConsume(long consume) => NetGoldConsume = consume;
-
-    public void OnDestroyEntity(Entity? entity, long guid)
-    {
-        if (NylFactoryMgr.GetUnitByGuid(guid) is not { IsPlayer: true } unit || !unit.Exists())
-            return;
-        NylFactoryMgr.RemoveComponentsSort(unit);
-        unit.Object.Destroy();
-        Views.CallLuaFunc(BattleView, "OnAvatarExit", guid);
-    }
 
     static void OnMobileLoginResult(LoginRep reply)
     {
@@ -158,25 +159,6 @@ public sealed partial class NylNetEventCall
         Core.dataMgr.InitialVipLevel = self.VipLv;
         Core.dataMgr.SetData(ZqResPath.InitialVipLevel, self.VipLv);
         Core.SceneMgr.OnReceiveComplete();
-    }
-
-    static void OnCreateEntity(Avatar other)
-    {
-        if (!NylFactoryMgr.GetUnitByGuid(other.ID).Exists())
-        {
-            NylFactoryMgr.CreateWorldPlayer(
-                other.AvatarData.RoleType, 0, ZqEngineTools.EntityToEngine(other.Position), ZqEngineTools.EntityToEngine(other.Rotation), other);
-        }
-    }
-
-    static void OnBanOperate(Avatar avatar, int type, bool add)
-    {
-        if (NylFactoryMgr.GetUnitByGuid(avatar.ID).OrNone() is not { } unit)
-            return;
-        if (add)
-            unit.AddBanType((ZqEBanType)type);
-        else
-            unit.RemoveBanType((ZqEBanType)type);
     }
 
     static void OnMoneyChange(Avatar avatar, ZqCurrencyType currency)

@@ -6,6 +6,7 @@ namespace Oxnyl.Engine;
 public sealed class ModelVisual : Visual, IFrameStep
 {
     float _phase;
+    float _dissolved;
     int _seenInFrame;
 
     [Setting]
@@ -31,21 +32,41 @@ public sealed class ModelVisual : Visual, IFrameStep
     [Setting]
     public float Dissolve { get; set; }
 
+    /// <summary>While set it dissolves by itself, whatever an animation does; afterwards it is whole again.</summary>
+    public bool IsDissolving
+    {
+        get;
+        set => (field, _dissolved) = (value, value ? _dissolved : 0);
+    }
+
+    /// <summary>How much of it goes in a second then.</summary>
+    [Setting]
+    public float DissolveSpeed { get; set; } = 1;
+
+    /// <summary>How much of it is gone, for either reason.</summary>
+    public float Gone => Math.Max(Dissolve, _dissolved);
+
     /// <summary>A camera showed it in the frame before.</summary>
     internal bool WasSeen => _seenInFrame >= World.Current.Time.Frame - 1;
 
-    internal override bool IsSolid => Color.A >= 1 && Dissolve <= 0;
+    internal override bool IsSolid => Color.A >= 1 && Gone <= 0;
 
-    public void OnFrame() => _phase = (_phase + World.Current.Time.Delta * SwimSpeed * MathF.Tau) % (MathF.Tau * 20);
+    public void OnFrame()
+    {
+        float delta = World.Current.Time.Delta;
+        _phase = (_phase + delta * SwimSpeed * MathF.Tau) % (MathF.Tau * 20);
+        if (IsDissolving)
+            _dissolved = Math.Min(1, _dissolved + delta * DissolveSpeed);
+    }
 
     public override void Draw(Painter painter)
     {
-        if (!Model.Exists() || Color.A <= 0 || Dissolve >= 1)
+        if (!Model.Exists() || Color.A <= 0 || Gone >= 1)
             return;
         var look = new MeshLook
         {
             Motion = new Vector4(_phase, 0.11f * SwimStrength, SwimStrength, Sway),
-            Body = new Vector4(Model.Nose, Model.Length, Dissolve, Model.Gloss),
+            Body = new Vector4(Model.Nose, Model.Length, Gone, Model.Gloss),
             Tint = new Vector4(Color.R, Color.G, Color.B, Color.A),
             Flash = new Vector4(FlashColor.R, FlashColor.G, FlashColor.B, FlashColor.A),
         };

@@ -32,6 +32,8 @@ public sealed class Application
 
     public bool IsQuitting { get; private set; }
 
+    public int Vibrations { get; private set; }
+
     /// <summary>What shows web pages: the player's browser.</summary>
     public Action<Uri> PageOpener { get; set; } = Browser.Open;
 
@@ -43,6 +45,9 @@ public sealed class Application
         else
             Log.Error("A page was not opened: its address is not an http or https address");
     }
+
+    /// <summary>A desktop has nothing to shake, so it only counts.</summary>
+    public void Vibrate() => Vibrations++;
 
     /// <summary>Ends the program after this frame.</summary>
     public void Quit() => IsQuitting = true;

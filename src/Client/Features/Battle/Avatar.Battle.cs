@@ -7,11 +7,59 @@ public partial class Avatar
 {
     public void SendAIRunningSuccess() => BaseCall(MsgId.CcAirunningSuccess, Gate.BuildMsg<NoneReq>());
 
+    public void PlayerChooseReborn() => BaseCall(MsgId.CcPlayerChooseReborn, Gate.BuildMsg<CC_PlayerChooseRebornReq>());
+
+    public void DoRelive(int reliveId) => CellCall<CC_ClientReliveReq>(MsgId.CcReliveReq, m => m.ReliveId = reliveId);
+
+    /// <summary>Tells that the monster, which this client controls, has its unit.</summary>
+    public void ClientEntityReady(long guid) => CellCall<CC_ClientEntityReadyReq>(MsgId.CcClientEntityReady, m => m.Guid = guid);
+
+    public void CastSkill(int skillID, long targetId, float dirX, float dirY, float dirZ)
+    {
+        var request = Gate.BuildMsg<CastSkillReq>();
+        (request.SkillId, request.TargetId) = (skillID, targetId);
+        (request.Direction ??= new Vector3()).Set(dirX, dirY, dirZ);
+        CellCall(MsgId.CcCharacterCastSkill, request);
+    }
+
+    public void MakeDamage(long attacker, long receiver, int skillID, int damgeType, int damage, int realDmg, int seed)
+    {
+        var request = DamageRequest(attacker, receiver, skillID, damage);
+        (request.DamageType, request.RealDamage, request.Seed) = (damgeType, realDmg, seed);
+        CellCall(MsgId.CcMakeDamage, request);
+    }
+
+    public void MakeDamage(long attacker, long receiver, int skillId, int damage, bool isCritical, bool isSlay)
+    {
+        var request = DamageRequest(attacker, receiver, skillId, damage);
+        (request.IsCritical, request.IsSlay) = (isCritical, isSlay);
+        CellCall(MsgId.CcMakeDamage, request);
+    }
+
+    public void MakeTreatment(long treater, long receiver, int skillId, int treatValue) =>
+        CellCall<CC_MakeTreatmentReq>(MsgId.CcMakeTreatment, m => (m.Treater, m.Receiver, m.SkillId, m.TreatValue) = (treater, receiver, skillId, treatValue));
+
+    static MakeDamageReq DamageRequest(long attacker, long receiver, int skillId, int damage)
+    {
+        var request = Gate.BuildMsg<MakeDamageReq>();
+        (request.Attacker, request.Receiver, request.SkillId, request.Damage) = (attacker, receiver, skillId, damage);
+        return request;
+    }
+
     void RegisterBattleMsg()
     {
         var typed = EntityEventDispatcher.Instance;
         if (IsPlayerAvatar)
+        {
+            On<CB_RoomBattleEndResultSync>(MsgId.CbRoomBattleEndResultSync, HandleRoomBattleEndResultSync);
+            RegisterDropMsg(m_Dispatcher, () => this);
             On<NoneResp>(MsgId.CcReliveReq, HandlePlayerReliveResult);
+        }
+        RegisterMoveMsg();
+        RegisterDeadAffectMsg();
+        On<CastSkillResp>(MsgId.CcCharacterCastSkill, HandleCastSkill);
+        On<MakeDamageResp>(MsgId.CcRecvDamage, HandleRecvDamage);
+        On<CC_MakeTreatmentResp>(MsgId.CcMakeTreatment, HandleRecvTreatment);
         On<CC_CharacterAttrSync>(MsgId.CcCharacterAttrSync, HandleAttrSync);
         On<CC_PlayerFightValueSync>(MsgId.CcPlayerFightValue, HandlePlayerFightValueSync);
         On<CC_BanDebuffDataSync>(MsgId.CcBanDebuffDataSync, HandleBanDebuffDataSync);
@@ -19,6 +67,34 @@ public partial class Avatar
         On<CC_IgnoreDmgSync>(MsgId.CcIgnoreDmgSync, HandleIgnoreDmgSync);
         On<CC_ShieldHpSync>(MsgId.CcShieldHpSync, HandleShieldHpSync);
         On<CC_ShieldHpFractureSync>(MsgId.CcShieldHpFractureSync, _ => typed.Dispatch(EntityEventType.AvatarShieldHpFracture, this));
+    }
+
+    partial void RegisterDeadAffectMsg();
+
+    /// <summary>A refusal is reported, and goes on to the listener.</summary>
+    void HandleCastSkill(CastSkillResp reply)
+    {
+        Dbg.Succeeded(reply.Ret);
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarCastSkill, this, new NetSkillData(reply.Ret, reply.TargetId, reply.SkillId, reply.Direction));
+    }
+
+    void HandleRecvDamage(MakeDamageResp reply)
+    {
+        Dbg.Succeeded(reply.Ret);
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarDamager, this,
+            new DamageNetData(reply.Attacker, reply.SkillId, reply.Damage, reply.DmgEffect, reply.IsCritical, reply.IsSlay, (ZqAtkRetType)reply.AtkRetType));
+    }
+
+    void HandleRecvTreatment(CC_MakeTreatmentResp reply)
+    {
+        Dbg.Succeeded(reply.Ret);
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarTreat, this, reply.Treater, reply.SkillId, reply.TreatValue);
+    }
+
+    void HandleRoomBattleEndResultSync(CB_RoomBattleEndResultSync push)
+    {
+        if (Dbg.Succeeded(push.RetCode))
+            Raise(EntityEventType.TeamSettleSync, push.TeamMates);
     }
 
     void HandlePlayerReliveResult(NoneResp reply)
@@ -70,4 +146,9 @@ public partial class Avatar
         SetShield(push.ShieldHpData);
         EntityDeal.Instance.Implementation(EntityEventType.AvatarChangeProperty, this);
     }
+
+    /// <param name="code">Above 0 the cast was refused.</param>
+    public readonly record struct NetSkillData(int code, long targetId, int skillId, Vector3? dir);
+
+    public readonly record struct DamageNetData(long attacker, int skillId, int damage, int effectId, bool isCritical, bool isSlay, ZqAtkRetType atkRetType);
 }

@@ -9,6 +9,10 @@ public partial class Avatar
     /// <summary>The buffs in force by their guid.</summary>
     public Map<long, CBuffInfo> BuffData { get; } = new();
 
+    public void AddBuffReq(long adderGuid, int buffId) => CellCall<CC_AddBuffReq>(MsgId.CcAddBuff, m => (m.AddGuid, m.BuffId) = (adderGuid, buffId));
+
+    public void RemoveBuffReq(long buffGuid) => CellCall<CC_RemoveBuffReq>(MsgId.CcRemoveBuffReq, m => m.BuffGuid = buffGuid);
+
     void RegisterBuffMsg()
     {
         On<CC_AddBuffSync>(MsgId.CcAddBuffSync, HandleAddBuffSync);

@@ -2,7 +2,7 @@ using Q7GameMessage;
 
 namespace ZqNetWork;
 
-/// <summary>Where this client moves the entity.</summary>
+/// <summary>Where this client moves the entity, and where the servers do.</summary>
 public partial class Avatar
 {
     /// <summary>Keeps the place and heading that the next report sends.</summary>
@@ -17,5 +17,53 @@ public partial class Avatar
         request.Run = run;
         request.IsLeaveWall = leaveWall;
         CellCall(MsgId.CcCharacterRun, request);
+    }
+
+    public void OnMovePosition(Vector3 dir, bool run) => OnMovePosition(dir.X, dir.Y, dir.Z, run);
+
+    public void OnMovePosition(float x, float y, float z, bool run)
+    {
+        var request = Gate.BuildMsg<CharacterRunReq>();
+        (request.Direction ??= new Vector3()).Set(x, y, z);
+        request.Run = run;
+        CellCall(MsgId.CcCharacterRun, request);
+    }
+
+    public void StartClientControlMove(long guid) => CellCall<CC_StartClientControlMove>(MsgId.CcStartClientControlMove, m => m.Guid = guid);
+
+    public void StopClientControlMove(long guid) => CellCall<CC_StopClientControlMove>(MsgId.CcStopClientControlMove, m => m.Guid = guid);
+
+    /// <summary>Sends the entity's unit on a path to a point, or ends that.</summary>
+    public void OnNavAgent(Vector3? dir, bool state) => EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarNavAgent, this, dir, state);
+
+    void RegisterMoveMsg()
+    {
+        On<CharacterRunResp>(MsgId.CcCharacterRun, HandleMovePosition);
+        // The moves themselves follow.
+        On<PlayerRandomMoveResp>(MsgId.CcPlayerRandomMove, _ => { });
+        On<Character_NavAgentResp>(MsgId.CcNavAgent, HandleNavAgent);
+    }
+
+    void HandleMovePosition(CharacterRunResp reply)
+    {
+        Dbg.Succeeded(reply.Ret);
+        AttrInfo.MoveMode = reply.MoveMode;
+        if (reply.Direction == null || reply.Postion == null)
+        {
+            Dbg.LogError($"The move of {ID} lacks its direction or its place");
+            return;
+        }
+        Position.Set(reply.Postion);
+        Rotation.Y = Geometry.GetDirFromVector(reply.Direction);
+        if (reply.Run)
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarMove, this, reply.Direction, reply.Postion, reply.IsLeaveWall);
+        else
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarStopMove, this, reply.Direction, reply.Postion);
+    }
+
+    void HandleNavAgent(Character_NavAgentResp reply)
+    {
+        Dbg.Succeeded(reply.Ret);
+        OnNavAgent(reply.DestPos, reply.State);
     }
 }

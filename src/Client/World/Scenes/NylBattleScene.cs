@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
@@ -11,6 +12,8 @@ public partial class NylBattleScene : NylSceneEmpty
     const int BattleView = 4031;
     const int ControlView = 2031;
     const int EnvelopeView = 36031;
+
+    public bool IsFishing => SceneDeploy?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
 
     static NylUiMgr Views => NylUiMgr.Instance;
 
@@ -37,7 +40,7 @@ public partial class NylBattleScene : NylSceneEmpty
     {
         if (player == null)
         {
-            NylFactoryMgr.CreateMasterPlayer(NylGameCore.Instance!.PlayerId, 0, PlayerBornPos, PlayerBornRot, unit => Master = unit);
+            CreateMaster();
             return;
         }
         Master = player;
@@ -86,6 +89,13 @@ public partial class NylBattleScene : NylSceneEmpty
     {
         if (state == ZqSceneStateChange.Normal)
             StartTriggers();
+    }
+
+    /// <summary>Another player has cast a skill.</summary>
+    public virtual void OnCastSkill(int skillId, NylUnit unit, NylUnit? target, Vector3 offset)
+    {
+        (unit.CurrentLockTarget, unit.LockTargetPoint) = (target, offset);
+        unit.GetCustomComponent<NylMasterShadowMgr>()?.OnNetSkillAction(skillId, offset);
     }
 
     public override void Update()

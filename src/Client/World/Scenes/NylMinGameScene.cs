@@ -31,7 +31,7 @@ public sealed class NylMinGameScene : NylSceneEmpty
         if (player != null)
             Master = player;
         else
-            NylFactoryMgr.CreateMasterPlayer(NylGameCore.Instance!.PlayerId, 0, PlayerBornPos, PlayerBornRot, unit => Master = unit);
+            CreateMaster();
         NylEventTrigger.AddListener(EventTriggerType.NetGenerateAgent, OnGenerateAgent);
         NylEventTrigger.AddListener(EventTriggerType.EnterWorldScene, OnEnterWorld);
         NylEventTrigger.AddListener(EventTriggerType.NetDestructionAgent, OnDestructionAgent);

@@ -104,4 +104,11 @@ public class NylSceneEmpty
     public virtual void OnExit(ZqSceneStateChange state) { }
 
     protected virtual void OnReady() => IsFinish = true;
+
+    /// <summary>Makes the player's own unit. From then on the servers hear where it is.</summary>
+    protected void CreateMaster() => NylFactoryMgr.CreateMasterPlayer(NylGameCore.Instance!.PlayerId, 0, PlayerBornPos, PlayerBornRot, unit =>
+    {
+        Master = unit;
+        NylGameCore.Instance.IsSuccessful = unit != null;
+    });
 }

@@ -74,6 +74,7 @@ public sealed partial class NylSceneMgr : Component
         SceneRoot.SurviveSceneLoads();
         Pools.OnInit<NylSoundPool>();
         Pools.OnInit<NylEffectPool>();
+        Pools.OnInit<NylMonsterPool>();
     }
 
     public void OnUpdate() => currentScene?.Update();
@@ -177,9 +178,7 @@ public sealed partial class NylSceneMgr : Component
             return;
         var master = currentScene.Master;
         master.GetCustomComponent<NylNetAgent>()!.OnInit(player);
-        // Heights are the client's own: players are at the surface.
-        var position = ZqEngineTools.EntityToEngine(player.Position) with { Y = master.Depth };
-        master.SetNetPositionAndRotation(position, ZqEngineTools.EntityToEngine(player.Rotation));
+        master.GetCustomComponent<NylAStar>()!.SetPosition(ZqEngineTools.EntityToEngine(player.Position), ZqEngineTools.EntityToEngine(player.Rotation));
         NylEventTrigger.Diepatch(EventTriggerType.CreateRole, master);
     }
 
@@ -249,6 +248,7 @@ public sealed partial class NylSceneMgr : Component
         }
         finally
         {
+            NylSingle.GetSingle<NylMagicPool>()!.UnInit();
             Core.ExplorerMgr.UnLoad();
             NylSingle.GetSingle<NylHttpDownLoad>()!.Destroy();
             Core.NetMgr.Destroy();
@@ -347,6 +347,7 @@ public sealed partial class NylSceneMgr : Component
 
         NylEventTrigger.Diepatch(EventTriggerType.StartLoadScene);
         NylCamController.Instance.LoadShadow();
+        MeasureGround();
         scene.OnEnter(null);
         while (!scene.IsFinish)
             yield return null;
@@ -373,9 +374,11 @@ public sealed partial class NylSceneMgr : Component
         yield return scene.LoadResource(row, clearData: true);
     }
 
-    /// <summary>Ends all effects and sounds, the music too.</summary>
+    /// <summary>Ends all monsters, effects and sounds, the music too, and calls the won amounts back.</summary>
     internal static void EmptyPools()
     {
+        NylSingle.GetSingle<NylDamagePool>()!.Push();
+        Pools.UnInit<NylMonsterPool>();
         Pools.UnInit<NylEffectPool>();
         Pools.UnInit<NylSoundPool>();
     }

@@ -20,6 +20,13 @@ public abstract class NylCustomBase
     /// <summary>Asks for <see cref="OnLateUpdate"/>; set in <see cref="OnAwake"/>.</summary>
     public bool IsLateUpdate { get; set; }
 
+    protected static NylTimerMgr Timers => NylSingle.GetSingle<NylTimerMgr>()!;
+
+    protected static NylPoolMgr Pools => NylSingle.GetSingle<NylPoolMgr>()!;
+
+    /// <summary>None while the game ends.</summary>
+    protected static NylSceneMgr? Scenes => NylGameCore.Instance?.SceneMgr;
+
     public virtual void OnAwake(NylUnit own) => (Own, mTransform) = (own, own.mTransform);
 
     /// <summary>The unit's model is in place.</summary>

@@ -12,7 +12,14 @@ public static partial class NylFactoryMgr
     /// </summary>
     static readonly (Type Key, Type Component)[] baseSet =
     [
+        (typeof(NylLifeMgr), typeof(NylLifeMgr)),
+        (typeof(NylAStar), typeof(NylAStar)),
+        (typeof(NylBuffMgr), typeof(NylBuffMgr)),
+        (typeof(NylMagicMgr), typeof(NylMagicMgr)),
         (typeof(NylNetAgent), typeof(NylNetAgent)),
+        (typeof(NylAnimatorMgr), typeof(NylFishAnimatorMgr)),
+        (typeof(NylSkillMgr), typeof(NylSkillMgr)),
+        (typeof(NylMoveMgr), typeof(NylMoveMgr)),
     ];
 
     static readonly Map<int, string> NumberMap = new(100);
@@ -38,6 +45,9 @@ public static partial class NylFactoryMgr
             NumberMap[i] = i.ToString();
     }
 
+    /// <summary>A number as text; those up to 99 are not made anew.</summary>
+    public static string NumberText(int number) => NumberMap.TryGetValue(number, out string? text) ? text : number.ToString();
+
     /// <summary>The unit of an entity. It may have ended meanwhile: test it.</summary>
     public static NylUnit? GetUnitByGuid(long guid) => UnitAgentMap.TryGetValue(guid, out var unit) ? unit : null;
 
@@ -60,6 +70,7 @@ public static partial class NylFactoryMgr
             unit.GetCustomComponent<NylNetAgent>()!.EntityAgent = player;
         ComponentsSort(unit);
         created(unit);
+        unit.AddCustomComponent<NylPreLoadMgr>();
     }
 
     /// <summary>Another player, who has come into the room.</summary>
@@ -75,8 +86,10 @@ public static partial class NylFactoryMgr
             unit.SetLayer(Layers.Number("Role"));
             unit.RestNetPositionAndRot(position, rotation);
             FillPlayer(unit, row, position);
+            unit.AddCustomComponent<NylMasterShadowMgr>();
             unit.GetCustomComponent<NylNetAgent>()!.OnWorldInit(entity);
             ComponentsSort(unit);
+            unit.GetCustomComponent<NylSkillMgr>()!.InitDefaultSkill(false);
             NylSingle.GetSingle<NylExplorerMgr>()!.OnAsyncCreate(model, loaded => GiveModel(unit, loaded));
         });
     }
@@ -114,7 +127,9 @@ public static partial class NylFactoryMgr
         ListOf(unit.UnitType)?.Remove(unit);
         if (unit.UnitType == ZqSpeciesType.Boss)
             bossComponents.Remove(unit);
-        UnitAgentMap.Remove(unit.NetId);
+        // The id may stand for a newer unit by now.
+        if (GetUnitByGuid(unit.NetId) == unit)
+            UnitAgentMap.Remove(unit.NetId);
         NylEventTrigger.Diepatch(EventTriggerType.NetDestructionAgent, unit);
     }
 
@@ -172,8 +187,13 @@ public static partial class NylFactoryMgr
             unit.isRest = true;
             return;
         }
+        Hang(model, unit);
+        unit.OnReset(model.Transform);
+    }
+
+    static void Hang(SceneObject model, NylUnit unit)
+    {
         model.Transform.SetParent(unit.Transform, keepWorldPose: false);
         model.Transform.LocalPosition = Vector3.Zero;
-        unit.OnReset(model.Transform);
     }
 }

@@ -41,6 +41,9 @@ public sealed partial class NylNetAgent : NylCustomBase
 
     public long AgentId => EntityAgent?.ID ?? 0;
 
+    /// <summary>The same, but it stays when a dying monster lets go of its entity.</summary>
+    public long agentId { get; private set; }
+
     public string NetName => AvatarAgent?.AvatarData.PlayerName ?? NylGameCore.Instance?.PlayerName ?? "";
 
     public long GetGoldCount => AvatarAgent?.GambleGold ?? 0;
@@ -58,7 +61,7 @@ public sealed partial class NylNetAgent : NylCustomBase
         EntityAgent = AvatarAgent = null;
         IsMaster = IsControlMonster = IsUpdatePos = Run = false;
         FishingIndex = 0;
-        ControlId = 0;
+        ControlId = agentId = 0;
         (moveDir, Point, rotation) = (default, default, Quaternion.Identity);
     }
 
@@ -91,7 +94,7 @@ public sealed partial class NylNetAgent : NylCustomBase
             OnInitAttribute();
         else if (Own.UnitRoleData is { } role)
             (Own.MaxHp, Own.Hp, Own.MaxMp, Own.Mp) = (role.HPInit, role.HPInit, role.MPInit, role.MPInit);
-        NylFactoryMgr.UnitAgentMap[AgentId] = Own;
+        NylFactoryMgr.UnitAgentMap[Own.NetId = agentId = AgentId] = Own;
         if (AvatarAgent != null)
             TakeState(AvatarAgent);
         foreach (var (_, component) in Own.CustomMap!)
@@ -118,7 +121,7 @@ public sealed partial class NylNetAgent : NylCustomBase
         if (AvatarAgent is not { } avatar)
             return;
         var attributes = avatar.AttrInfo;
-        Own.NetId = avatar.ID;
+        Own.NetId = agentId = avatar.ID;
         Own.Camp = (ZqCamp)avatar.CampId;
         Own.MaxHp = attributes.MaxHp;
         Own.ShieldHp = avatar.ShieldHp;
@@ -127,6 +130,7 @@ public sealed partial class NylNetAgent : NylCustomBase
         Own.Mp = attributes.Mp;
         Own.Lv = avatar.Level;
         Own.Speed = attributes.Spd;
+        Own.GetCustomComponent<NylMoveMgr>()?.OnAttributes(attributes);
         NylEventTrigger.Diepatch(EventTriggerType.AvatarUpAttribute, this);
     }
 
@@ -134,7 +138,7 @@ public sealed partial class NylNetAgent : NylCustomBase
     public bool ShouldChangeDir(Vector3 dir, out Vector3 lastDir)
     {
         lastDir = dir;
-        if (!Run || AngleBetween(dir, moveDir) > NylGameCommon.MoveSyncValue)
+        if (!Run || NylEngineCommon.AngleBetween(dir, moveDir) > NylGameCommon.MoveSyncValue)
             return true;
         lastDir = moveDir;
         return false;
@@ -188,12 +192,6 @@ public sealed partial class NylNetAgent : NylCustomBase
 
     static bool IsSame(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < SamePlace;
 
-    static float AngleBetween(Vector3 a, Vector3 b)
-    {
-        float lengths = a.Length() * b.Length();
-        return lengths == 0 ? 0 : MathF.Acos(Math.Clamp(Vector3.Dot(a, b) / lengths, -1, 1)) * Angles.ToDegrees;
-    }
-
     static Avatar.MoveNetData ToNet(Vector3 vector) => new(vector.X, vector.Y, vector.Z);
 
     void TakeState(Avatar avatar)
@@ -204,6 +202,9 @@ public sealed partial class NylNetAgent : NylCustomBase
             if (value > 0)
                 Own.AddBanType((ZqEBanType)type);
         }
+        var buffs = Own.GetCustomComponent<NylBuffMgr>();
+        foreach (var (guid, buff) in avatar.BuffData)
+            buffs?.SyncAcitveBuff(guid, buff.BuffId, buff.durTime, buff.MaigcList, NylFactoryMgr.GetUnitByGuid(buff.AddGuid).OrNone());
         if (!Own.IsPlayer)
             return;
         FishingIndex = avatar.FishingSeat;

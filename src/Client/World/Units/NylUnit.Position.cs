@@ -50,6 +50,9 @@ public partial class NylUnit
         OnSyncePosition();
     }
 
+    /// <summary>The same, if the unit can be moved yet.</summary>
+    public void CheckNetPosition(Vector3 position) => GetCustomComponent<NylAStar>()?.CkeckMoveToPosition(position);
+
     /// <summary>Moves and turns the unit without telling the servers.</summary>
     public void RestNetPositionAndRot(Vector3 position, Vector3 euler)
     {

@@ -15,6 +15,7 @@ public sealed partial class NylUnit : Component
     int mp = 100;
     int shieldHp;
     int sumHp;
+    NylExpressionMgr? expression;
 
     /// <summary>The server's id of the entity that the unit stands for; 0 for none.</summary>
     public long NetId { get; set; }
@@ -140,6 +141,19 @@ public sealed partial class NylUnit : Component
 
     public float ChaseEnemyRang { get; set; }
 
+    /// <summary>The team's soul mate of this player.</summary>
+    public NylUnit? Soulmate { get; set; }
+
+    public int SoulmateBuff { get; set; }
+
+    /// <summary>How near the soul mate has to be.</summary>
+    public float LockDistance { get => field > 0 ? field : NylGameCommon.GetConstantConfValue(ZqConstantType.PassiveOfPastorDistance); set; }
+
+    /// <summary>Plays effects and sounds on the unit. It stays with the object.</summary>
+    public NylExpressionMgr Expression => expression ??= NylExpressionPool.CreateEmpty(this);
+
+    public NylFollowMaster? FollowMaster { get; set; }
+
     public bool Interaction { get; set; }
 
     public bool IsPull { get; set; }
@@ -168,6 +182,9 @@ public sealed partial class NylUnit : Component
     /// <summary>From <see cref="OnInit"/> to <see cref="OnActive"/>.</summary>
     public bool CheckActive { get; private set; }
 
+    /// <summary>Counts the units that the object has served.</summary>
+    public int Life { get; private set; }
+
     public bool IsHide { get; private set; }
 
     /// <summary>The room that the unit takes up; none before the model has brought it.</summary>
@@ -186,7 +203,7 @@ public sealed partial class NylUnit : Component
     public void OnInit()
     {
         IsHide = IsForbidAttack = IsInterim = false;
-        BeKillTarget = null;
+        BeKillTarget = CurrentLockTarget = null;
         IgnoreDamage = 0;
         CheckActive = true;
         TakeComponentStores();
@@ -204,11 +221,11 @@ public sealed partial class NylUnit : Component
         if (CustomMap == null)
         {
             // The unit was given up while its model was on the way.
-            Object.Destroy();
+            ReturnToPool();
             return;
         }
-        for (CustomMap.Begin(); CustomMap.Next();)
-            CustomMap.Value.OnReset(model);
+        foreach (var (_, component) in CustomMap)
+            component.OnReset(model);
         isRest = true;
         if (MonsterBasisData is { CarryBgm: > 0 } row)
             NylSingle.GetSingle<NylSceneMgr>()?.OnSwitchBgm(row.CarryBgm);
@@ -248,14 +265,43 @@ public sealed partial class NylUnit : Component
         if (CheckActive)
         {
             isRest = CheckActive = false;
+            Life++;
             SumHpChanged.RemoveAll();
             SumMpChanged.RemoveAll();
             if (UnitType == ZqSpeciesType.Npc)
                 NylFactoryMgr.RemoveComponentsSort(this);
+            Transform.KillTweens();
             Transform.LocalScale = Vector3.One;
             OnRecyclingData();
         }
         NylFactoryMgr.AllUnits.Remove(this);
+    }
+
+    /// <summary>Ends the unit, and keeps its object for the next one of its kind.</summary>
+    public void ReturnToPool() => NylSingle.GetSingle<NylPoolMgr>()!.Push<NylMonsterPool>(UnitId, this);
+
+    /// <summary>Whether the object still serves the unit that it did at this <see cref="Life"/>.</summary>
+    public bool Lasts(int life) => this.Exists() && CheckActive && Life == life;
+
+    /// <summary>Calls back after so many milliseconds, without any inside this call, unless the unit has ended by then.</summary>
+    /// <returns>The timer.</returns>
+    public int After(long delay, Action call)
+    {
+        int life = Life;
+        return NylSingle.GetSingle<NylTimerMgr>()!.AddIntsTimer(() =>
+        {
+            if (Lasts(life))
+                call();
+            return false;
+        }, delay, 0, 0);
+    }
+
+    /// <summary>Whether the player's soul mate is near.</summary>
+    public bool IsSoulmate()
+    {
+        if (NylGameCore.Instance?.NetMgr.IsConnectedToInternet != true)
+            Soulmate = GetCustomComponent<NylNetAgent>()?.GetSoulPartners();
+        return NylEngineCommon.GetHorizontalDis(this, Soulmate) <= LockDistance;
     }
 
     public void SetActive(bool status) => Object.IsActive = status;
@@ -277,6 +323,7 @@ public sealed partial class NylUnit : Component
 
     void OnRecyclingData()
     {
+        expression?.UnLoad();
         if (MonsterBasisData is { CarryBgm: > 0 })
             NylSingle.GetSingle<NylSceneMgr>()?.OnSwitchBgm(0);
         ReturnComponents();

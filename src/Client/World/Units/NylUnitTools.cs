@@ -33,6 +33,44 @@ public static class NylUnitTools
         return camp != ZqCamp.Peace && target.Camp != ZqCamp.Peace && target.Camp != camp && (target.selectMask & mask) == 0;
     }
 
+    /// <summary>Whether the attacker may choose the target.</summary>
+    public static bool IsTarget(NylUnit target, NylUnit attacker, ZqTargetType type, ZqRelationType relation, ZqUnitSelectMask mask) =>
+        IsRelation(target, relation) && type switch
+        {
+            ZqTargetType.AllTarget => true,
+            ZqTargetType.Enemy => target != attacker && IsEnemy(target, attacker.Camp, mask),
+            ZqTargetType.Friend => target == attacker || (target.Camp == attacker.Camp && !IsEnemy(target, attacker.Camp, mask)),
+            ZqTargetType.Neutrality => target.Camp == ZqCamp.Neutral,
+            _ => false,
+        };
+
+    public static bool IsRelation(NylUnit target, ZqRelationType relation) =>
+        relation == ZqRelationType.AllTarget || relation == (target.IsPlayer ? ZqRelationType.Player : ZqRelationType.Npc);
+
+    /// <summary>The first object of this name or path below another, depth first; without a name that one itself.</summary>
+    public static Transform? FindTransformByName(string? name, Transform? parent)
+    {
+        if (!parent.Exists() || string.IsNullOrEmpty(name))
+            return parent.OrNone();
+        var found = parent.Find(name);
+        for (int i = 0; found == null && i < parent.ChildCount; i++)
+            found = FindTransformByName(name, parent.GetChild(i));
+        return found;
+    }
+
+    /// <summary>Shows that a unit has appeared.</summary>
+    public static void CreateResult(NylUnit unit, int effect, int sound, string? action)
+    {
+        var pools = NylSingle.GetSingle<NylPoolMgr>()!;
+        if (effect > 0)
+            pools.Load<NylEffectPool, Transform>(effect, shown => shown.OrNone()?.SetParent(unit.OrNone()?.Transform, keepWorldPose: false));
+        // Sounds have no place here; played so, it goes back to its pool.
+        pools.LoadPoolMgr<NylSoundPool>().OnAutoPlayAudio(sound);
+        OnCreateResult(unit, effect, action);
+    }
+
+    public static void OnCreateResult(NylUnit unit, int effect, string? action) => unit.GetCustomComponent<NylAnimatorMgr>()?.PlayAction(action);
+
     public static void AddListener(NylUnit? unit, ZqUnitEventType type, CheckBuffBackCall? listener)
     {
         if (!unit.Exists() || !unit.IsAlive || listener == null)
@@ -44,8 +82,16 @@ public static class NylUnitTools
 
     public static void RemoveEvent(NylUnit? unit, ZqUnitEventType type, CheckBuffBackCall? listener)
     {
-        if (unit.Exists() && listener != null && backCall.TryGetValue((unit.NetId, type), out var listeners))
-            listeners.Remove(listener);
+        if (unit.Exists())
+            RemoveEvent(unit.NetId, type, listener);
+    }
+
+    /// <summary>The same by the number that the unit had when the listener was added.</summary>
+    public static void RemoveEvent(long netId, ZqUnitEventType type, CheckBuffBackCall? listener)
+    {
+        // Each fish has a new number, so nothing may stay behind of one.
+        if (listener != null && backCall.TryGetValue((netId, type), out var listeners) && listeners.Remove(listener) && listeners.Count == 0)
+            backCall.Remove((netId, type));
     }
 
     public static void ClearEvent() => backCall.Clear();

@@ -1,0 +1,133 @@
+using Oxnyl.Engine;
+
+namespace Oxnyl.Client;
+
+/// <summary>The replay of a monster. A reported place or end counts at once, and makes the steps before it void.</summary>
+public sealed class NylNetShadowMgr : NylShadowMgr
+{
+    /// <summary>A monster this near to its shadow takes a new direction where it is.</summary>
+    const float Near = 0.5f;
+
+    /// <summary>One that is farther goes there first. Its shadow moves on meanwhile, so at its own speed it would stay behind for good.</summary>
+    const float CatchUp = 1.6f;
+
+    /// <summary>When the present walk was reported.</summary>
+    double walkStart;
+
+    /// <summary>The monster's death has been reported, and is about to be shown.</summary>
+    public bool IsDying => executeAction.State == ZqUnitState.State_Die;
+
+    static double Now => World.Current.Time.Now;
+
+    /// <summary>The monster has swum on while its model was on the way.</summary>
+    public override void OnReset(Transform model)
+    {
+        base.OnReset(model);
+        if (Own.isRest || moveMgr is not { IsSync: true } move)
+            return;
+        move.RefreshSpeed();
+        Own.RestNetPosition(Own.NetPosition + move.SyncDir * (move.Speed * (float)(Now - walkStart)));
+    }
+
+    public override void OnAddNetAction(NetShadowData step)
+    {
+        step.NetIndex = ++startIndex;
+        if (step.State is ZqUnitState.State_Die or ZqUnitState.State_Delete)
+        {
+            End(step);
+            return;
+        }
+        NetShadowAction.Enqueue(step);
+        if (step.State is ZqUnitState.State_Idle or ZqUnitState.State_StopRun)
+        {
+            (executeAction.ExecuteState, executeAction.NetIndex) = (ExecuteStateType.Special, startIndex);
+            OnTrackingShadow(step.Angle, onNext);
+        }
+        else if (executeAction.ExecuteState == ExecuteStateType.Complete)
+            OnExecuteNetAction();
+    }
+
+    public override void OnExecuteNetAction()
+    {
+        while (Own.CheckActive && NetShadowAction.TryDequeue(out var step))
+        {
+            executeAction.ExecuteState = ExecuteStateType.Complete;
+            if (step.State == ZqUnitState.State_Skill || step.NetIndex < executeAction.NetIndex)
+                continue;
+            executeAction = step with { ExecuteState = ExecuteStateType.Execute };
+            moveMgr.Haste = 1;
+            if (step.State == ZqUnitState.State_Idle)
+                OnTrackingShadow(step.Angle, onEnd);
+            else if (step.State == ZqUnitState.State_StopRun)
+                moveMgr.OnStopMove(shadowRot.Y, shadowPosition, onEnd);
+            else if (Walk(step))
+            {
+                executeAction.ExecuteState = ExecuteStateType.Complete;
+                continue;
+            }
+            return;
+        }
+    }
+
+    /// <summary>Shows the death, or lets the monster vanish, where it is now.</summary>
+    public void EndNow()
+    {
+        aStar.DropPath();
+        NetShadowAction.Clear();
+        Own.GetCustomComponent<NylNetAgent>()?.SetAvatar(null);
+        if (Own.Hp < 1 || IsDying)
+            OnMasterDie();
+        else
+            OnMasterDelete();
+    }
+
+    /// <returns>False when the monster has to get to its shadow first.</returns>
+    bool Walk(NetShadowData step)
+    {
+        // Nothing moves it now, and nobody sees it jump.
+        if (!aStar.CanFollow)
+            Own.RestNetPositionAndRot(shadowPosition, shadowRot);
+        if (NylEngineCommon.GetHorizontalDis(Own.NetPosition, shadowPosition) <= Near)
+        {
+            walkStart = Now;
+            moveMgr.OnAutoMove(step.Direction);
+            return true;
+        }
+        if (NetShadowAction.Count == 0)
+            OnNetMoveAction(step.Direction, step.Duration);
+        moveMgr.OnStopState();
+        moveMgr.Haste = CatchUp;
+        aStar.SearchPoint(shadowPosition, Arrival, null, onEnd);
+        return false;
+    }
+
+    void End(NetShadowData step)
+    {
+        NetShadowAction.Clear();
+        aStar.DropPath();
+        executeAction = step;
+        Own.GetCustomComponent<NylNetAgent>()?.SetAvatar(null);
+        (moveMgr.Speed, moveMgr.Haste) = (NylMoveMgr.DefaultSpeed, 1);
+        Own.CleanBanType();
+        Own.GetCustomComponent<NylBuffMgr>()?.ClearBuff();
+        OnTrackingShadow(shadowRot, step.State == ZqUnitState.State_Die ? OnMasterDie : OnMasterDelete);
+    }
+
+    void OnMasterDie()
+    {
+        NylFactoryMgr.RemoveComponentsSort(Own);
+        Own.GetCustomComponent<NylLifeMgr>()?.DoDie();
+    }
+
+    void OnMasterDelete()
+    {
+        // The entity has come back meanwhile.
+        if (NetShadowAction.Count > 0)
+        {
+            OnNextNetAction();
+            return;
+        }
+        NylFactoryMgr.RemoveComponentsSort(Own);
+        Own.ReturnToPool();
+    }
+}

@@ -1,0 +1,137 @@
+using System.Numerics;
+using ZqNetWork;
+
+namespace Oxnyl.Client;
+
+/// <summary>Plays what the servers report of a unit that this client does not steer, one step after the other. The shadow is the place reported last.</summary>
+public abstract class NylShadowMgr : NylCustomBase
+{
+    /// <summary>How near to its shadow a gliding unit counts as there.</summary>
+    protected const float Arrival = 0.1f;
+
+    protected readonly Queue<NetShadowData> NetShadowAction = new();
+
+    /// <summary>Made once: reports come many times a second.</summary>
+    protected readonly Action onNext, onEnd;
+
+    protected NetShadowData executeAction;
+    protected Vector3 shadowPosition;
+    protected Vector3 shadowRot;
+    protected int startIndex;
+
+    protected NylShadowMgr() => (onNext, onEnd) = (OnNextNetAction, OnEndNetAction);
+
+    public enum ExecuteStateType : byte
+    {
+        /// <summary>The unit is on its way to its end.</summary>
+        Start,
+        Execute,
+
+        /// <summary>Nothing is being played.</summary>
+        Complete,
+
+        /// <summary>The unit makes for a reported place; what was played before does not go on.</summary>
+        Special,
+    }
+
+    protected NylMoveMgr moveMgr => Own.GetCustomComponent<NylMoveMgr>()!;
+
+    protected NylAStar aStar => Own.GetCustomComponent<NylAStar>()!;
+
+    public override void OnAwake(NylUnit own)
+    {
+        base.OnAwake(own);
+        startIndex = 0;
+        NetShadowAction.Clear();
+        executeAction = new NetShadowData { State = ZqUnitState.State_Active, ExecuteState = ExecuteStateType.Complete };
+        // The unit stands at its depth already.
+        (shadowPosition, shadowRot) = (own.NetPosition, new Vector3(0, own.Transform.WorldAngles.Y, 0));
+    }
+
+    public void SetNetShadowPosition(Vector3 position, float yaw)
+    {
+        shadowPosition = NylEngineCommon.AtDepth(position with { Y = 0 }, Own.Depth);
+        shadowRot = new Vector3(0, yaw, 0);
+        if (!Own.IsPlayer)
+            shadowPosition = Scenes?.OnGround(shadowPosition, 3) ?? shadowPosition;
+    }
+
+    public void OnNetPositionAction(Vector3 position, float yaw)
+    {
+        SetNetShadowPosition(position, yaw);
+        OnAddNetAction(new NetShadowData { State = ZqUnitState.State_Idle, Angle = shadowRot });
+    }
+
+    /// <summary>The entity has entered once more.</summary>
+    public void OnNetActiveAction(Vector3 position, float yaw) => OnNetPositionAction(position, yaw);
+
+    /// <summary>The unit goes on from its shadow in this direction.</summary>
+    public void OnNetMoveAction(Vector3 direction, int duration) =>
+        OnAddNetAction(new NetShadowData { State = ZqUnitState.State_Run, Direction = direction, Duration = duration });
+
+    public void OnNetStopAction(Vector3 position, Vector3 direction)
+    {
+        SetNetShadowPosition(position, Geometry.GetDirFromVector(direction.X, direction.Z));
+        OnAddNetAction(new NetShadowData { State = ZqUnitState.State_StopRun, Direction = direction, Angle = shadowRot });
+    }
+
+    public void OnNetSkillAction(int skillId, Vector3 position) =>
+        OnAddNetAction(new NetShadowData { State = ZqUnitState.State_Skill, SkillId = skillId, Offset = position });
+
+    public void OnNetDie() => OnAddNetAction(new NetShadowData { State = ZqUnitState.State_Die });
+
+    public void OnNetDelete() => OnAddNetAction(new NetShadowData { State = ZqUnitState.State_Delete });
+
+    public abstract void OnAddNetAction(NetShadowData step);
+
+    public abstract void OnExecuteNetAction();
+
+    public void OnNextNetAction()
+    {
+        executeAction.ExecuteState = ExecuteStateType.Complete;
+        OnExecuteNetAction();
+    }
+
+    public void OnEndNetAction()
+    {
+        if (executeAction.ExecuteState != ExecuteStateType.Special)
+            OnNextNetAction();
+    }
+
+    /// <summary>Brings the unit to its shadow.</summary>
+    public void OnTrackingShadow(Vector3 angle, Action done)
+    {
+        var move = moveMgr;
+        move.OnStopState();
+        if (move.IsWarp(shadowPosition))
+        {
+            aStar.ShadowSearchPoint(shadowPosition, Arrival, () => move.OnRestMove(done));
+            return;
+        }
+        // An earlier path would lead the unit away again.
+        aStar.DropPath();
+        move.OnSetPosition(shadowPosition, angle);
+        done();
+    }
+
+    /// <summary>One step of a replay.</summary>
+    public struct NetShadowData
+    {
+        public int SkillId;
+        public ZqSkillSlotType SlotType;
+
+        /// <summary>Where a skill aims.</summary>
+        public Vector3 Offset;
+        public Vector3 Angle;
+        public Vector3 Direction;
+        public string? PlayAction;
+
+        /// <summary>In milliseconds; no step waits for it.</summary>
+        public int Duration;
+
+        /// <summary>Counts the steps of a unit as they come.</summary>
+        public int NetIndex;
+        public ZqUnitState State;
+        public ExecuteStateType ExecuteState;
+    }
+}
