@@ -291,6 +291,9 @@ public class Text : Graphic
         for (int i = 0; i < _layout.Letters.Count; i++)
         {
             var letter = _layout.Letters[i];
+            // The font would draw its sign for a missing letter.
+            if (System.Text.Rune.IsControl(letter.Character))
+                continue;
             float wanted = letter.Size * scale;
             int size = (int)Math.Clamp(MathF.Round(wanted), 1, Largest);
             float unit = (wanted <= Largest ? 1 : wanted / Largest) / scale;
