@@ -9,7 +9,9 @@ public partial class Avatar
 
     void HandleLifeSkill(CC_PlayerLifeSkillSync push)
     {
-        LifeSkill?.UpdateLifeSkillInfo(push);
+        if (LifeSkill == null)
+            return;
+        LifeSkill.UpdateLifeSkillInfo(push);
         EntityDeal.Instance.Implementation(EntityEventType.BhvLifeSkill, this);
     }
 }
