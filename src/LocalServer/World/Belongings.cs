@@ -73,6 +73,9 @@ public sealed class Belongings(GameWorld world)
     public Enum? Check(Role role, IEnumerable<Goods> taken, IEnumerable<Goods> given) =>
         Sum(taken) is { } take && Sum(given) is { } give ? Refusal(role, take, give) : GameError.WrongAmount;
 
+    /// <summary>For the bags, when one very item has come or gone.</summary>
+    internal void Report(Role role, Goods change) => Changed?.Invoke(role, change);
+
     /// <summary>Each item once; none when an amount cannot be.</summary>
     static List<Goods>? Sum(IEnumerable<Goods> all)
     {

@@ -103,7 +103,7 @@ public partial class Avatar
         if (m_SelfbagInfo == null)
             return;
         m_SelfbagInfo.ResetWholeBag(push);
-        EntityDeal.Instance.Implementation(EntityEventType.BhvResetBagItem, this);
+        Raise(EntityEventType.BhvResetBagItem);
     }
 
     void HandleGetItemChangeInfo(CC_ItemChangeToClientSync push)
@@ -111,7 +111,7 @@ public partial class Avatar
         if (m_SelfbagInfo == null)
             return;
         m_SelfbagInfo.DoItemChange(push);
-        EntityDeal.Instance.Implementation(EntityEventType.BhvChangeBagItem, this, push.ItemChanges?.Type ?? RoleBagType.BagNormal);
+        Raise(EntityEventType.BhvChangeBagItem, push.ItemChanges?.Type ?? RoleBagType.BagNormal);
     }
 
     void HandleBagMaxSizeChangeSync(CC_BagEnlargeGridSync push)
@@ -119,7 +119,7 @@ public partial class Avatar
         if (m_SelfbagInfo == null)
             return;
         m_SelfbagInfo.DoBagMaxSizeChange(push.BagType, push.MaxSize);
-        EntityDeal.Instance.Implementation(EntityEventType.BagMaxSizeChangeSync, this);
+        Raise(EntityEventType.BagMaxSizeChangeSync);
     }
 
     void HandleItemUseColdTimeSync(CC_ItemUseColdTimeSync push) => m_SelfbagInfo?.UpdateItemUseCold(push);
@@ -127,17 +127,17 @@ public partial class Avatar
     void HandleNewItemToShow(CC_NewItemToClientShowSync push)
     {
         if (push.ShowType != 0)
-            EntityDeal.Instance.Implementation(EntityEventType.BhvNewItemShow, this, push.NewIteminfo);
+            Raise(EntityEventType.BhvNewItemShow, push.NewIteminfo);
     }
 
-    void HandleAssetChangeToShow(CC_AssetChangeToClientShowSync push) => EntityDeal.Instance.Implementation(EntityEventType.BhvAssetChangeShow, this, push);
+    void HandleAssetChangeToShow(CC_AssetChangeToClientShowSync push) => Raise(EntityEventType.BhvAssetChangeShow, push);
 
     void HandleStoreLimitCountChange(CC_StoreLimitCountChangeSync push)
     {
         if (m_StoreData == null)
             return;
         m_StoreData.UpdateLimitCount(push);
-        EntityDeal.Instance.Implementation(EntityEventType.BhvGoodsLimitCount, this);
+        Raise(EntityEventType.BhvGoodsLimitCount);
     }
 
     void HandleStoreLimitCountSendAll(CC_StoreLimitCountSendAllSync push) => m_StoreData?.InitLimitCount(push);
@@ -171,5 +171,5 @@ public partial class Avatar
     void HandlePlaySpecialEffect(CC_PlaySpecialEffectSync push) { }
 
     void HandlePresentItem(CC_PresentItemResp reply) =>
-        EntityDeal.Instance.Implementation(EntityEventType.PresentItemTask, this, reply.Ret, reply.PresentCountToday);
+        Raise(EntityEventType.PresentItemTask, reply.Ret, reply.PresentCountToday);
 }

@@ -39,6 +39,6 @@ public partial class Avatar
             case ZqRoleInfoChangeType.VipExp: VipExp = m.Value; break;
             default: return;
         }
-        EntityDeal.Instance.Implementation(EntityEventType.RoleInfoChange, this, ID, VipLv);
+        Raise(EntityEventType.RoleInfoChange, ID, VipLv);
     }
 }

@@ -30,20 +30,20 @@ public partial class Avatar
     {
         m_FashionDressData!.SetAllFashionDressData(push);
         m_FashionDressData.LastMountId = push.LastMountId;
-        EntityDeal.Instance.Implementation(EntityEventType.FashionDressAllInfo, this);
+        Raise(EntityEventType.FashionDressAllInfo);
     }
 
     void HandleFashionDressChangeSync(CC_FashionDressChangeSync push)
     {
         m_FashionDressData!.AddDressToFashionDress(push.PartType, push.ChangeDress);
-        EntityDeal.Instance.Implementation(EntityEventType.FashionDressChangeInfo, this);
+        Raise(EntityEventType.FashionDressChangeInfo);
     }
 
     void HandleFashionDressOnRoleChangeSync(CC_FashionDressOnRoleChanegSync push)
     {
         foreach (var worn in push.ChangeDress)
             m_FashionDressData!.ChangeFashionDressOnRoleInfo(worn);
-        EntityDeal.Instance.Implementation(EntityEventType.FashionDressRoleInfo, this);
+        Raise(EntityEventType.FashionDressRoleInfo);
     }
 
     void HandleFashionDressLastMountSync(CC_FashionDressLastMountSync push) => m_FashionDressData!.LastMountId = push.LastMountId;

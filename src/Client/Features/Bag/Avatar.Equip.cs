@@ -51,7 +51,7 @@ public partial class Avatar
         if (m_SelfbagInfo == null)
             return;
         m_SelfbagInfo.DoEquipChange(push);
-        EntityDeal.Instance.Implementation(EntityEventType.BhvEquipOn, this);
+        Raise(EntityEventType.BhvEquipOn);
     }
 
     void HandleEquipBagEquipOff(CC_EquipBagEquipOffSync push)
@@ -59,7 +59,7 @@ public partial class Avatar
         if (m_SelfbagInfo == null)
             return;
         m_SelfbagInfo.DoEquipOff(push);
-        EntityDeal.Instance.Implementation(EntityEventType.BhvEquipOff, this);
+        Raise(EntityEventType.BhvEquipOff);
     }
 
     void HandlePlayerEquipAttrChangeSync(CC_PlayerEquipAttrChangeSync push)
@@ -68,11 +68,11 @@ public partial class Avatar
             return;
         if (push.ShowChange)
         {
-            EntityDeal.Instance.Implementation(EntityEventType.SyncAvatarAttrInfo, this, worn.TotalEquipScore, push.OldAttr ?? new(), push.NewEquipscore,
+            Raise(EntityEventType.SyncAvatarAttrInfo, worn.TotalEquipScore, push.OldAttr ?? new(), push.NewEquipscore,
                 push.NewAttr ?? new());
         }
         worn.TotalEquipScore = push.NewEquipscore;
     }
 
-    void HandleDiamondMerge(CC_DiamendMergeResp reply) => EntityDeal.Instance.Implementation(EntityEventType.DiamondMerge, this);
+    void HandleDiamondMerge(CC_DiamendMergeResp reply) => Raise(EntityEventType.DiamondMerge);
 }

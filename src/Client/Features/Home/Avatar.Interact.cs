@@ -12,6 +12,6 @@ public partial class Avatar
         if (LifeSkill == null)
             return;
         LifeSkill.UpdateLifeSkillInfo(push);
-        EntityDeal.Instance.Implementation(EntityEventType.BhvLifeSkill, this);
+        Raise(EntityEventType.BhvLifeSkill);
     }
 }

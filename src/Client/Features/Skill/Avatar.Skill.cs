@@ -45,7 +45,7 @@ public partial class Avatar
         if (reply.Ret != 0)
             Dbg.LogErrorCode(reply.Ret);
         else
-            EntityDeal.Instance.Implementation(EntityEventType.SkillUpResult, this, reply.Result);
+            Raise(EntityEventType.SkillUpResult, reply.Result);
     }
 
     void HandleSkillSyncAll(CC_SkillAllSyncToClientSync push)
@@ -53,7 +53,7 @@ public partial class Avatar
         if (m_BasisSkill == null)
             return;
         m_BasisSkill.InitSkill(push);
-        EntityDeal.Instance.Implementation(EntityEventType.MyEquipedSkillChange, this);
+        Raise(EntityEventType.MyEquipedSkillChange);
     }
 
     void HandleCharacterEquipSkillSync(CC_CharacterEquipSkillSync push) => SetEquipSkills(push.EquipSkills);

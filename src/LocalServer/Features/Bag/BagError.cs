@@ -1,0 +1,33 @@
+namespace Oxnyl.Server;
+
+public enum BagError
+{
+    NotEnough = 401,
+    WarehouseFull,
+    StaysInBag,
+    LargestSize,
+    NotForSale,
+    HasStones,
+    NoUse,
+    NotHere,
+    LevelTooLow,
+    NoRecipe,
+    NotOnOffer,
+    SoldOut,
+    AlreadyOwned,
+    NotToGive,
+    GivenEnough,
+    ReceiverFull,
+    NotToSelf,
+    NoEquipment,
+    HighestLevel,
+    NothingRefined,
+    NoFreeSocket,
+    NoSuchStone,
+    SameKindOfStone,
+    NoSuchSkill,
+    WrongButton,
+    NeedsPractice,
+    NoSuchDress,
+    Outdated,
+}

@@ -1,0 +1,100 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>The skills that a role has learned, and their buttons. Each level of a skill is a row of its own, which names the next and its price.</summary>
+public sealed class SkillFeature : Feature
+{
+    /// <summary>What everybody begins with: the shot and the two charms of the tables, and three blows for adventures.</summary>
+    static readonly (int Id, ZqSkillBtnType Button)[] _first =
+    [
+        (1001, ZqSkillBtnType.BtnAtk), (2001, ZqSkillBtnType.LockTarget), (3001, ZqSkillBtnType.Violent),
+        (220001, ZqSkillBtnType.BtnA), (221001, ZqSkillBtnType.BtnB), (222001, ZqSkillBtnType.BtnC),
+    ];
+
+    public SkillFeature(GameWorld world)
+        : base(world)
+    {
+        Cell.On<CC_SkillOnceLevelUpReq>(MsgId.CcSkillOnceLevelUp, (call, request) => LevelUpOnce(call.Role, request.Skillid));
+        Cell.On<CC_SkillAutoLevelUpReq>(MsgId.CcSkillAutoLevelUp, (call, _) => LevelUpAll(call.Role));
+        Cell.On<CC_SwapSkillReq>(MsgId.CcSkillSwap, (call, request) => call.ShowIfRefused(Swap(call.Role, request.SrcSkillId, request.TargerBtnType)));
+        // The unit takes its skills when it is made, so they come before the room does.
+        Rooms.Arriving += player => Tell(player.Role!);
+    }
+
+    /// <summary>A feature that changes them tells the client.</summary>
+    public static List<pbSkillInfo> Of(Role role) => role.Of<Learned>();
+
+    public static void Tell(Role role) => role.Tell(MsgId.CcSkillSyncAllToClient, new CC_SkillAllSyncToClientSync { Skills = { Of(role) } });
+
+    void LevelUpOnce(Role role, int skillId)
+    {
+        var result = new CC_SkillLevelUpResultResp();
+        Answer(role, result, Of(role).Find(skill => skill.SkillId == skillId) is { } skill ? LevelUp(role, skill, result) : BagError.NoSuchSkill);
+    }
+
+    /// <summary>Always the lowest skill that he can pay for, until there is none.</summary>
+    void LevelUpAll(Role role)
+    {
+        var result = new CC_SkillLevelUpResultResp();
+        Enum? refusal = BagError.HighestLevel;
+        for (var open = Of(role).ToList(); open.MinBy(skill => skill.SkillLevel) is { } lowest;)
+        {
+            if (LevelUp(role, lowest, result) is not { } why)
+                continue;
+            open.Remove(lowest);
+            refusal = refusal is BagError.HighestLevel ? why : refusal;
+        }
+        Answer(role, result, result.Result.Count > 0 ? null : refusal);
+    }
+
+    Enum? LevelUp(Role role, pbSkillInfo skill, CC_SkillLevelUpResultResp result)
+    {
+        var row = Tables.Row<Config_UnitsSkillBasis>(skill.SkillId)!;
+        if (Tables.Row<Config_UnitsSkillBasis>(row.NextSkillUid) is not { } next)
+            return BagError.HighestLevel;
+        if (role.Level < next.StudyLv)
+            return BagError.LevelTooLow;
+        Goods[] price =
+        [
+            Belongings.Money(ZqCurrencyType.GambleGold, row.UpgradeCost.UpgradeCostGold),
+            Belongings.Money(ZqCurrencyType.Exp, row.UpgradeCost.UpGradeCostExp),
+            new(row.UpgradeCost.UpgradeCostItem, row.UpgradeCost.UpGradeCostItemNum),
+        ];
+        if (Belongings.Take(role, price.Where(goods => goods.Count > 0)) is { } refusal)
+            return refusal;
+        // One entry for each skill, however far it rises.
+        var change = result.Result.FirstOrDefault(change => change.SkillidAfter == row.UID);
+        if (change == null)
+            result.Result.Add(change = new PbSkillLevelUpInfo { SkillidBefore = row.UID });
+        (change.SkillidAfter, change.CurSkillLv) = (skill.SkillId, skill.SkillLevel) = (next.UID, next.SkillLv);
+        return null;
+    }
+
+    static void Answer(Role role, CC_SkillLevelUpResultResp result, Enum? refusal)
+    {
+        result.Ret = refusal.Ret();
+        role.Tell(MsgId.CcSkillLevelUpResult, result);
+        if (refusal == null)
+            Tell(role);
+    }
+
+    /// <summary>The three buttons of the blows trade places; all others are fixed.</summary>
+    static Enum? Swap(Role role, int skillId, int button)
+    {
+        if (Of(role).Find(skill => skill.SkillId == skillId) is not { } moved)
+            return BagError.NoSuchSkill;
+        if (!IsFree(moved.SkillBtnType) || !IsFree(button))
+            return BagError.WrongButton;
+        Of(role).Find(skill => skill.SkillBtnType == button)?.SkillBtnType = moved.SkillBtnType;
+        moved.SkillBtnType = button;
+        Tell(role);
+        return null;
+
+        static bool IsFree(int button) => (ZqSkillBtnType)button is ZqSkillBtnType.BtnA or ZqSkillBtnType.BtnB or ZqSkillBtnType.BtnC;
+    }
+
+    sealed class Learned() : List<pbSkillInfo>(
+        _first.Select((skill, index) => new pbSkillInfo { SkillId = skill.Id, SkillLevel = 1, SkillBtnType = (int)skill.Button, SkillIndex = index }));
+}
