@@ -15,7 +15,7 @@ public enum Ease
     InElastic, OutElastic, InOutElastic,
 }
 
-static class Easing
+public static class Easing
 {
     /// <summary>The share of the way after a share of the time; every curve starts at 0 and ends at 1.</summary>
     public static float At(Ease ease, float time)

@@ -11,5 +11,5 @@ public interface IFishDieEff
     /// <param name="award">As it is shown.</param>
     /// <param name="end">Where it flies to in the end.</param>
     /// <param name="up">1 for a seat at the near side of the table, -1 for one at the far side.</param>
-    void ShowEff(float award, Vector3 end, EffEndFunc? callback, int up);
+    void ShowEff(decimal award, Vector3 end, EffEndFunc? callback, int up);
 }

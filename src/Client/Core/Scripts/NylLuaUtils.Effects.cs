@@ -49,6 +49,6 @@ public static partial class NylLuaUtils
         reward.Object.GetComponent<NylEffectPoolController>()?.SetCullingMode(AnimatorCulling.AlwaysAnimate);
         if (parent.Exists())
             reward.SetParent(parent, keepWorldPose: false);
-        reward.Object.GetComponent<IFishDieEff>()?.ShowEff(count / GetCurrencyRatio(), position, () => PushPoolPrefab(RewardEffect, reward), 1);
+        reward.Object.GetComponent<IFishDieEff>()?.ShowEff(Money.Shown(count), position, () => PushPoolPrefab(RewardEffect, reward), 1);
     }
 }

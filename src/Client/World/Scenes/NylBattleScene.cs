@@ -130,6 +130,7 @@ public partial class NylBattleScene : NylSceneEmpty
         if (SceneDeploy == null)
             return;
         Views.Clear();
+        NylViewControl.Instance.OnUnInit();
         NylEventTrigger.ClearEvent(EventTriggerType.EnterScene);
         if (state == ZqSceneStateChange.Normal)
         {

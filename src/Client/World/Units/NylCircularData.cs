@@ -1,7 +1,7 @@
 namespace Oxnyl.Client;
 
 /// <summary>What every unit needs for its components, made in advance for as many units as a full room has.</summary>
-public static class NylCircularData
+public static partial class NylCircularData
 {
     public const int CustomSize = 256;
     public const int CustomLenght = 5;

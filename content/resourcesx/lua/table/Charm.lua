@@ -1,0 +1,90 @@
+-- The button of a charm: how many the player has or what one costs, how long it lasts, and when it can be used again.
+local Popup = require 'part/Popup'
+
+local Charm = {}
+Charm.__index = Charm
+
+local Event = CS.EventTriggerType
+local SECONDS_MODE = 0
+
+local function master()
+    local scene = CS.NylGameCore.Instance.SceneMgr.currentScene
+    return scene and exists(scene.Master) and scene.Master or nil
+end
+
+function Charm.New(view, path, slot, kind)
+    local self = setmetatable({ view = view, button = view.parts:At(path), slot = slot, kind = kind, ready_at = 0 }, Charm)
+    self.button:SetActive('', false)
+    self.button:OnClick('', function() self:Cast() end)
+    view:Listen(Event.BindingNetSkill, function(_, _, skills, id, _, _, bound_slot)
+        if bound_slot == slot then self:Bind(skills, id) end
+    end)
+    view:Listen(Event.BuffAdd, function(_, unit, buff)
+        if self:IsOwn(unit, buff) then self:Run(buff.BuffDeploy.Duration / 1000) end
+    end)
+    view:Listen(Event.BuffRmv, function(_, unit, buff)
+        if self:IsOwn(unit, buff) then self:Cool() end
+    end)
+    return self
+end
+
+function Charm:Bind(skills, id)
+    self.skills, self.row = skills, CS.Config_UnitsSkillBasis.GetData(id)
+    self.button:SetActive('', true)
+    self:ShowPrice()
+end
+
+function Charm:IsOwn(unit, buff)
+    if not self.row or unit ~= master() then return false end
+    for _, id in ipairs(self.row.Buff) do
+        if id == buff.Id then return true end
+    end
+    return false
+end
+
+function Charm:Owned()
+    return CS.Gate.Instance.PlayerAvatar.SelfbagInfo:GetItemCountByItemID(self.row.ItemConsume.ItemId, CS.RoleBagType.BagNormal)
+end
+
+function Charm:ShowPrice()
+    if not self.row then return end
+    local owned = self:Owned()
+    self.button:SetActive('Count', owned > 0)
+    self.button:SetActive('Price', owned == 0)
+    self.button:Write('Count/Amount', owned)
+    self.button:Write('Price/Amount', self.row.ItemConsume.GemConsume)
+end
+
+function Charm:Cast()
+    local price = self.row.ItemConsume
+    if self.skills:IsCooling(self.slot) then return end
+    if self:Owned() < price.ItemCount and CS.Gate.Instance.PlayerAvatar.GambleGem < price.GemConsume then
+        return Popup.Tip(('%s costs %d gems, and you have too few.'):format(self.row.SkillName, price.GemConsume))
+    end
+    if not self.skills:CastSkill(self.slot) then return end
+    CS.NylEventTrigger.Diepatch(Event.FishingSkill, self.kind, self.skills:GetSkillEmpty(self.slot))
+    self.ready_at = Time.Now + self.row.SkillCd / 1000
+    self:Cool()
+end
+
+-- A golden dial runs down while it works.
+function Charm:Run(seconds)
+    self:Count('Dial', 'Shade', seconds)
+end
+
+-- Then a shade, until it can be used again.
+function Charm:Cool()
+    self:Count('Shade', 'Dial', math.max(0, self.ready_at - Time.Now))
+end
+
+function Charm:Count(shown, hidden, seconds)
+    local button, dial = self.button, self.button:Find(shown, CS.Image)
+    button:SetActive(hidden, false)
+    button:SetActive(shown, true)
+    dial:KillTweens()
+    dial.FillAmount = 1
+    dial:FillTo(0, seconds):Ease(CS.Ease.Linear)
+    button:Find('Seconds', CS.NylCountdown):OnStartCountdown(SECONDS_MODE, math.ceil(seconds), function() button:Write('Seconds', '') end)
+end
+
+return Charm

@@ -1,0 +1,57 @@
+-- Bags that fill with the time spent at the tables. The game counts the time down; the servers say what is in them.
+local Goods, Popup = require 'part/Goods', require 'part/Popup'
+
+local LuckyBag = {}
+LuckyBag.__index = LuckyBag
+
+-- Commands of the scripts. Both are answered with "seconds played, bags opened, gold that was in this one".
+local ASK, OPEN = 210, 211
+
+local function send(command)
+    CS.Gate.Instance.PlayerAvatar:OnCellExtend(command, '')
+end
+
+function LuckyBag.New(view)
+    local self = setmetatable({ button = view.parts:At('LuckyBag'), bags = {}, waiting = 0 }, LuckyBag)
+    for _, bag in pairs(CS.Config_LuckyBag.Datas) do self.bags[#self.bags + 1] = bag end
+    self.button:SetActive('', false)
+    self.button:SetActive('Dial', true)
+    self.button:OnClick('', function()
+        if self.waiting > 0 then return send(OPEN) end
+        Popup.Tip('A bag of gold fills while you play. Open it when the time is up.')
+    end)
+    view:Hear('AvatarExtendCmdTask', function(_, ret, command, answer)
+        if command == ASK or command == OPEN then self:OnAnswer(ret == 0 and command == OPEN, answer) end
+    end)
+    -- The game says so when its count has reached another bag. For envelopes it names the gold that was spent.
+    view:Listen(CS.EventTriggerType.NetGoldConsume, function(_, spent)
+        if spent == 0 and view.is_shown and self.is_known then view:After(1, self.Ask) end
+    end)
+    return self
+end
+
+function LuckyBag.Ask()
+    send(ASK)
+end
+
+function LuckyBag:OnAnswer(was_opened, answer)
+    local played, opened, gold = answer:match('(%d+),(%d+),(%d+)')
+    if not played then return end
+    played, opened = tonumber(played), tonumber(opened)
+    if was_opened then Popup.Rewards({ { Goods.Gold, tonumber(gold) } }, self.bags[opened].LuckyBagName) end
+
+    local button, next_bag, full = self.button, self.bags[opened + 1], 0
+    for _, bag in ipairs(self.bags) do
+        if bag.OnlineTime <= played then full = full + 1 end
+    end
+    self.is_known, self.waiting = true, full - opened
+    button:SetActive('', next_bag)
+    if not next_bag then return end
+    button:Picture('Icon', next_bag.IconPath)
+    button:Mark('Mark', self.waiting)
+    button:Find('Icon', CS.Animator):Play(self.waiting > 0 and 'Ready' or 'Still')
+    CS.NylEventTrigger.Diepatch(CS.EventTriggerType.InitLuckyBag, button:Find('Dial', CS.Image), button:Find('Label', CS.NylCountdown), played)
+    if full == #self.bags then button:Write('Label', 'Open') end
+end
+
+return LuckyBag

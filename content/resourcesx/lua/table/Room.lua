@@ -1,0 +1,30 @@
+-- The room in which the player sits, and the bets that it takes.
+local Room = {}
+
+-- The highest bet is this many times the lowest.
+local BET_RANGE = 10
+
+function Room.Row()
+    local scene = CS.NylGameCore.Instance.SceneMgr.CurSceneId
+    for _, row in pairs(CS.Config_CopyType.Datas) do
+        if row.SceneID == scene then return row end
+    end
+end
+
+-- From the lowest up.
+function Room.Bets()
+    local room, bets = Room.Row(), {}
+    for _, row in pairs(CS.Config_Multiple.Datas) do
+        if not room or row.Multiple >= room.Multiple and row.Multiple <= room.Multiple * BET_RANGE then bets[#bets + 1] = row.Multiple end
+    end
+    table.sort(bets)
+    return bets
+end
+
+function Room.Leave()
+    for _, row in pairs(CS.Config_Scene.Datas) do
+        if row.SceneType == CS.ZqSceneType.LobbyScene then return CS.NylGameCore.Instance.SceneMgr:LoadSceneWithLoadingPanel(row.UID, 0) end
+    end
+end
+
+return Room

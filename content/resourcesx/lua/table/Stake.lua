@@ -1,0 +1,110 @@
+-- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
+local Popup, Room, Views = require 'part/Popup', require 'table/Room', require 'Views'
+
+local Stake = {}
+Stake.__index = Stake
+
+local GOLD, TOO_LITTLE = CS.Color(1, 0.89, 0.48, 1), CS.Color(1, 0.42, 0.42, 1)
+
+local money = CS.NylLuaUtils.GetMoneyText
+
+local function avatar()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+function Stake.New(view)
+    local self = setmetatable({ view = view, parts = view.parts, bets = Room.Bets(), step = 1, is_double = false }, Stake)
+    self.parts:OnClick('Own/Less', function() self:Ask(self.step - 1) end)
+    self.parts:OnClick('Own/More', function() self:Ask(self.step + 1) end)
+    self.parts:OnClick('Actions/Double', function() avatar():OnSwitchDoubleMode(not self.is_double) end)
+    view:Hear('SettingMultipleTask', function(_, _, bet) self:Take(bet) end)
+    view:Hear('SwitchDoubleMode', function(_, is_on)
+        if is_on and not self.is_double then Popup.Tip('Double: each shot costs twice as much, each catch pays twice.') end
+        self.is_double = is_on
+        self:Show()
+    end)
+    view:Listen(CS.EventTriggerType.MyMoneyChange, function() self:ShowMoney() end)
+    view:Listen(CS.EventTriggerType.GuideRecharge, function() self:OnRefused() end)
+    return self
+end
+
+-- Each visit begins with the least that the room takes.
+function Stake:Begin(seat)
+    self.seat, self.gold_text = seat, seat:Find('Plate/Gold', CS.Text)
+    avatar():OnSwitchDoubleMode(false)
+    self:Ask(1)
+end
+
+function Stake:Cost()
+    return self.bets[self.step] * (self.is_double and 2 or 1)
+end
+
+function Stake:Ask(step)
+    if not self.bets[step] then return end
+    self.step = step
+    avatar():OnSettingBattleMultiple(self.bets[step], self:Cost(), false)
+    self:Show()
+    local plate = self.seat:Find('Bet')
+    plate:KillTweens()
+    plate:SetScale(1.3, 1.3, 1)
+    plate:ScaleTo(1, 0.2)
+end
+
+function Stake:Take(bet)
+    for step, known in ipairs(self.bets) do
+        if known == bet then self.step = step end
+    end
+    self:Show()
+end
+
+function Stake:Show()
+    if not self.seat then return end
+    CS.NylLuaUtils.OnSettingNormelConsume(self:Cost())
+    -- The plates on the great fish tell what they pay for this bet.
+    CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UpdateMultiple, avatar().ID, self:Cost())
+    self.seat:Write('Bet/Amount', money(self:Cost()))
+    self.parts:SetEnabled('Own/Less', self.step > 1)
+    self.parts:SetEnabled('Own/More', self.step < #self.bets)
+    self.parts:SetActive('Actions/Double/Dial', self.is_double)
+    self:ShowMoney()
+end
+
+function Stake:ShowMoney()
+    local player = avatar()
+    if not self.seat or not player then return end
+    self.gold_text.Content = money(player.GambleGold)
+    if player.GambleGem ~= self.gems then
+        self.gems = player.GambleGem
+        self.parts:Write('Actions/Gems/Amount', CS.NylLuaUtils.GetIntToLevel(self.gems))
+    end
+    local is_short = player.GambleGold < self:Cost()
+    if is_short == self.is_short then return end
+    self.is_short, self.was_told = is_short, false
+    self.gold_text.Color = is_short and TOO_LITTLE or GOLD
+end
+
+-- It comes with every shot that cannot be paid. The player is told once; after that his purse only shakes.
+function Stake:OnRefused()
+    if not self.is_short then return end
+    self.view:SetAuto(false)
+    local purse = self.gold_text.Transform
+    purse:KillTweens()
+    purse:SetScale(1.15, 1.15, 1)
+    purse:ScaleTo(1, 0.18)
+    if self.was_told then return end
+    self.was_told = true
+    if avatar().GambleGold < self.bets[1] then
+        Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. The shop has more, and rewards wait in the lobby.', 'SHOP', 'LATER',
+            function() Views.Open(Views.Shop) end)
+    else
+        Popup.Sure('Bet too high', ('A shot costs %s gold, and you have less. A lower bet lets you play on.'):format(money(self:Cost())), 'LOWER BET',
+            function() self:Lower() end)
+    end
+end
+
+function Stake:Lower()
+    if self.is_double then avatar():OnSwitchDoubleMode(false) end
+    self:Ask(1)
+end
+
+return Stake

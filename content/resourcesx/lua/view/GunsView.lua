@@ -1,0 +1,62 @@
+-- Asking for a gun that one does not own buys it.
+local Goods, Popup, Window, Words = require 'part/Goods', require 'part/Popup', require 'part/Window', require 'part/Words'
+
+local GunsView = {}
+
+local function avatar()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+-- None for a gun that the player may use as it is.
+local function price_of(gun)
+    local prices = gun.NeedProp and gun.NeedProp.Prop
+    if not prices or #prices == 0 or gun.UID == avatar().GunId then return nil end
+    if avatar().SelfbagInfo:GetItemCountByItemID(gun.ItemId, CS.RoleBagType.BagNormal) == 0 then return prices[0] end
+end
+
+function GunsView:OnInit()
+    self.panel = Window.New(self, 'Guns', { money = true })
+    self.cards = {}
+    for id, gun in pairs(CS.Config_FishGun.Datas) do
+        local card, thing = self.panel:Copy('Cards/Card', 'Gun' .. id), Goods.Of(gun.ItemId)
+        card:Write('Name', gun.GunName)
+        card:Write('About', thing.about)
+        card:Picture('Picture', thing.icon)
+        card:Find('Glow', CS.Image).Color = thing.color
+        self.cards[id] = card
+    end
+    self:Hear('SwitchGun', function(_, id)
+        if id == self.wanted then self:Close() elseif self.wanted then Popup.Tip('This gun cannot be had now.') end
+    end)
+end
+
+function GunsView:OnShow()
+    self.wanted = nil
+    for id, card in pairs(self.cards) do
+        local gun, is_used = CS.Config_FishGun.GetData(id), id == avatar().GunId
+        local price = price_of(gun)
+        card:SetActive('Chosen', is_used)
+        card:SetActive('Use', not price)
+        card:SetActive('Buy', price)
+        card:Button('Use', is_used and 'IN USE' or 'USE', not is_used and function() self:Take(id) end or nil)
+        if price then
+            card:Picture('Buy/Icon', Goods.Of(price.PropId).icon)
+            card:Button('Buy', Words.Number(price.PropCount), function() self:Offer(gun, price) end)
+        end
+    end
+end
+
+function GunsView:Offer(gun, price)
+    local cost = ('%s %s'):format(Words.Number(price.PropCount), Goods.Of(price.PropId).name:lower())
+    if price.PropId == Goods.Gems and avatar().GambleGem < price.PropCount then
+        return Popup.Tip(('The %s costs %s, and you have too few.'):format(gun.GunName, cost))
+    end
+    Popup.Sure(gun.GunName, ('Buy this gun for %s? It is yours for good.'):format(cost), 'BUY', function() self:Take(gun.UID) end)
+end
+
+function GunsView:Take(id)
+    self.wanted = id
+    avatar():OnSwitchGun(id)
+end
+
+return GunsView

@@ -1,0 +1,122 @@
+local Charm, LuckyBag, Room, Seats, Stake = require 'table/Charm', require 'table/LuckyBag', require 'table/Room', require 'table/Seats', require 'table/Stake'
+local Part, Popup, Views = require 'part/Part', require 'part/Popup', require 'Views'
+
+local TableView = {}
+
+local Event = CS.EventTriggerType
+local WARNING_SOUND, WIN_SOUND = 8006017, 15017
+local HINT_SECONDS, WARNING_SECONDS, CHEER_SECONDS = 6, 3.2, 2.2
+
+-- By how many times the shot's cost a catch pays.
+local CHEERS = { { 150, 'LEGENDARY!', rains = true }, { 70, 'HUGE WIN!', rains = true }, { 35, 'BIG WIN!' }, { 15, 'Nice catch!', size = 0.6 } }
+
+function TableView:OnInit()
+    self.parts = Part.New(self.root)
+    self.stake = Stake.New(self)
+    LuckyBag.New(self)
+    self.charms = {
+        Charm.New(self, 'Actions/Lock', CS.ZqSkillSlotType.JJCSkillone, CS.ZqSkillBtnType.LockTarget),
+        Charm.New(self, 'Actions/Frenzy', CS.ZqSkillSlotType.JJCSkillTWO, CS.ZqSkillBtnType.Violent),
+    }
+    Seats.Watch(self, function(seat) self:OnSeated(seat) end)
+
+    self:OnClick('Leave', function()
+        self:SetAuto(false)
+        Room.Leave()
+    end)
+    self:OnClick('Settings', function() Views.Open(Views.Settings) end)
+    self:OnClick('Actions/Guns', function() Views.Open(Views.Guns) end)
+    self:OnClick('Actions/Auto', function() self:SetAuto(not self.is_auto) end)
+    self:Listen(Event.BossIncoming, self.Warn)
+    self:Listen(Event.FishingSuccessful, self.OnCatch)
+    self:Listen(Event.DivideBonusPool, self.OnJackpot)
+    self:Listen(Event.ForbidAttack, self.OnForbidden)
+    self:Listen(Event.ExitToInternet, function() self:SetAuto(false) end)
+    self:Hear('SwitchGun', self.ShowGun)
+    self:Hear('BhvChangeBagItem', self.ShowCharms)
+    self:Hear('BhvResetBagItem', self.ShowCharms)
+end
+
+function TableView:OnSeated(seat)
+    local own = self:Find('Own')
+    own:SetAnchPos(seat.root.Parent.AnchoredPosition.X, 0)
+    own.Object.IsActive = true
+    self:Find('Own/Here', CS.Group):FadeTo(0, 0.5):Delay(HINT_SECONDS)
+    self.stake:Begin(seat)
+    self:ShowGun(CS.Gate.Instance.PlayerAvatar.GunId)
+    self:ShowCharms()
+    LuckyBag.Ask()
+end
+
+function TableView:SetAuto(is_on)
+    self.is_auto = is_on
+    self:SetActive('Actions/Auto/Dial', is_on)
+    self:Write('Actions/Auto/Label', is_on and 'Stop' or 'Auto')
+    CS.NylLuaUtils.OnAutoAttack(is_on)
+end
+
+function TableView:ShowGun(id)
+    local gun = CS.Config_FishGun.GetData(id)
+    if gun then self.parts:Picture('Actions/Guns/Icon', CS.Config_Props.GetData(gun.ItemId).ImagePath) end
+end
+
+function TableView:ShowCharms()
+    for _, charm in ipairs(self.charms) do charm:ShowPrice() end
+end
+
+-- It comes with every shot that is tried.
+function TableView:OnForbidden()
+    self:SetAuto(false)
+    if Time.Now < (self.quiet_until or 0) then return end
+    self.quiet_until = Time.Now + 10
+    Popup.Tip('You have reached your limit: your gun rests for now.')
+end
+
+function TableView:Warn(boss)
+    self:Write('Warning/Title', ('The %s is coming!'):format(boss.MonsterName))
+    self:Write('Warning/Worth', 'Catch it for a fortune')
+    CS.NylLuaUtils.PlaySound(WARNING_SOUND)
+    self:Flash('Warning', 'Warning', WARNING_SECONDS)
+    local band = self:Find('Warning')
+    band:SetScale(1, 0, 1)
+    band:ScaleTo(1, 0.25):Ease(CS.Ease.OutBack)
+end
+
+function TableView:OnCatch(killer, fish, item, amount)
+    if not killer.IsMaster or item.ItemSmall ~= CS.ZqMaterialSubType.GambleGold then return end
+    local times = amount // self.stake:Cost()
+    for _, cheer in ipairs(CHEERS) do
+        if times >= cheer[1] then return self:Cheer(cheer, ('%s  ×%d'):format(fish.MonsterBasisData.MonsterName, times)) end
+    end
+end
+
+function TableView:OnJackpot(guid, _, _, share, more)
+    if guid ~= CS.Gate.Instance.PlayerAvatar.ID then return end
+    CS.NylLuaUtils.PlaySound(WIN_SOUND)
+    self:Cheer({ math.maxinteger, 'JACKPOT!', rains = true }, ('+%s from the pool'):format(CS.NylLuaUtils.GetMoneyText(share + more)))
+end
+
+-- A lesser catch does not cut a greater one short.
+function TableView:Cheer(cheer, detail)
+    if self.cheer and self.cheer[1] > cheer[1] and Time.Now < self.cheer_until then return end
+    self.cheer, self.cheer_until = cheer, Time.Now + CHEER_SECONDS
+    self:Write('Cheer/Words/Title', cheer[2])
+    self:Write('Cheer/Words/Detail', detail)
+    self:Flash('Cheer', 'Cheer/Words', cheer.rains and 2 * CHEER_SECONDS or CHEER_SECONDS)
+    local words = self:Find('Cheer/Words')
+    words:KillTweens()
+    words:SetScale(0.2, 0.2, 1)
+    words:ScaleTo(cheer.size or 1, 0.3):Ease(CS.Ease.OutBack)
+    if cheer.rains then self:Find('Cheer/Rain', CS.Particles):Play() end
+end
+
+-- Shows an object for some seconds; at their end a group in it fades.
+function TableView:Flash(path, fading, seconds)
+    local group = self:Find(fading, CS.Group)
+    self:SetActive(path, true)
+    group:KillTweens()
+    group.Alpha = 1
+    group:FadeTo(0, 0.3):Delay(seconds):OnDone(function() self:SetActive(path, false) end)
+end
+
+return TableView

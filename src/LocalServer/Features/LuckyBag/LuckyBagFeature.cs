@@ -1,0 +1,72 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>
+/// Bags of gold that fill with a day's time at the fishing tables. They have no messages of their own: the table's scripts ask with commands, and are
+/// told "seconds played, bags opened, gold that was in this one".
+/// </summary>
+public sealed class LuckyBagFeature : Feature
+{
+    public const int Ask = 210, Open = 211;
+
+    public LuckyBagFeature(GameWorld world)
+        : base(world)
+    {
+        Cell.OnIn<ExtendCmdReq>(IsTable, MsgId.CcEntityExtendCmd, Answer);
+        Rooms.Entered += player => BagsOf(player.Role!).Since = IsTable(player.Room!) ? Clock.Now : null;
+        Rooms.Leaving += player => BagsOf(player.Role!).Since = null;
+    }
+
+    static bool IsTable(Room room) => room.Scene?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
+
+    void Answer(Call call, ExtendCmdReq request)
+    {
+        var bags = BagsOf(call.Role);
+        long gold = 0;
+        var refusal = request.CmdId switch
+        {
+            Ask => null,
+            Open => OpenNext(call.Role, bags, out gold),
+            _ => GameError.NotAllowed,
+        };
+        call.Reply(new ExtendCmdResp { Ret = refusal.Ret(), CmdId = request.CmdId, CmdData = $"{(int)bags.Played.TotalSeconds},{bags.Opened},{gold}" });
+    }
+
+    Enum? OpenNext(Role role, Bags bags, out long gold)
+    {
+        gold = 0;
+        if (Tables.Rows<Config_LuckyBag>().ElementAtOrDefault(bags.Opened) is not { } bag)
+            return GameError.AlreadyCollected;
+        if (bags.Played.TotalSeconds < bag.OnlineTime)
+            return GameError.TooSoon;
+        var drops = bag.DropItemList.DropItem;
+        int lot = World.Chance.Next(drops.Sum(drop => drop.Weight));
+        int count = drops.First(drop => (lot -= drop.Weight) < 0).Count;
+        if (Belongings.Give(role, Belongings.Money(ZqCurrencyType.GambleGold, count)) is { } refusal)
+            return refusal;
+        (gold, bags.Opened) = (count, bags.Opened + 1);
+        return null;
+    }
+
+    /// <summary>With the time up to now counted. Each day brings new ones.</summary>
+    Bags BagsOf(Role role)
+    {
+        var bags = role.Of<Bags>();
+        if (bags.Since is { } since)
+            (bags.Played, bags.Since) = (bags.Played + (Clock.Now - since), Clock.Now);
+        if (bags.Day != Clock.Day)
+            (bags.Day, bags.Played, bags.Opened) = (Clock.Day, TimeSpan.Zero, 0);
+        return bags;
+    }
+
+    sealed class Bags
+    {
+        public int Day, Opened;
+        public TimeSpan Played;
+
+        /// <summary>Up to when the time at the present table is counted; none elsewhere.</summary>
+        public DateTimeOffset? Since;
+    }
+}
