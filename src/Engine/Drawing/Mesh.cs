@@ -56,6 +56,10 @@ sealed class MeshBuilder
 
     public void Triangle(int a, int b, int c)
     {
+        // At poles and between sharply parted colours corners fall together; such a triangle shows nothing and would still cost.
+        var (p, q, r) = (_vertices[a].Position, _vertices[b].Position, _vertices[c].Position);
+        if (p == q || q == r || r == p)
+            return;
         _indices.Add((ushort)a);
         _indices.Add((ushort)b);
         _indices.Add((ushort)c);

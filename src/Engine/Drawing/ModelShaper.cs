@@ -195,11 +195,19 @@ sealed class ModelShaper
                 var center = place with { X = place.X * side };
                 var look = Vector3.Normalize(new Vector3(side, 0.42f, 0.38f));
                 var pupil = new Color(0.05f, 0.09f, 0.16f);
+                var shine = Vector3.Normalize(look + new Vector3(0, 0.42f, 0.3f));
+                // In a shoal an eye is a few pixels wide, and a fine one would have more corners than the body.
+                if (_detail < 0.5f)
+                {
+                    AddCap(center, radius * 1.08f, look, 0, [(0, pupil), (42, pupil), (42, Color.White), (90, Color.White)]);
+                    AddCap(center - look * radius * 0.45f, radius * 1.25f, look, 0, [(68, _outline), (115, _outline)]);
+                    AddCap(center + shine * radius * 0.8f, radius * 0.27f, shine, 0, [(0, Color.White), (80, Color.White)]);
+                    continue;
+                }
                 AddCap(center, radius, look, _outlineWidth * 0.8f,
                     [(0, pupil), (40, pupil), (40, iris), (50, iris), (50, Color.White), (90, Color.White), (120, Color.White)]);
                 // The dark rim is a ball of its own, sunk a little into the head.
                 AddCap(center - look * radius * 0.32f, radius * 1.12f, look, 0, [(40, _outline), (80, _outline), (115, _outline)]);
-                var shine = Vector3.Normalize(look + new Vector3(0, 0.42f, 0.3f));
                 AddCap(center + shine * radius * 0.8f, radius * 0.27f, shine, 0, [(0, Color.White), (50, Color.White), (90, Color.White)]);
             }
         });

@@ -8,7 +8,7 @@ namespace Oxnyl.Engine;
 /// </summary>
 public sealed class Seabed : Visual
 {
-    const int Columns = 17, Rows = 9, NetSize = 256, Meshes = 6;
+    const int Columns = 17, Rows = 9, NetSize = 512, Meshes = 6;
 
     Texture? _net;
 

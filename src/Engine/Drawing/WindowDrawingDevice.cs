@@ -250,6 +250,9 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         }
         // The picture is never shown much smaller than it is, and blending with its smaller copies doubles the cost.
         Rlgl.TextureParameters((uint)picture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        // The net is soft and fine enough to do without any blending.
+        Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
+        Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_REPEAT);
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_REPEAT);
         Rlgl.EnableDepthTest();
@@ -315,7 +318,10 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.EnableBackfaceCulling();
         // A mirrored solid shows its faces the other way round.
         Rlgl.SetCullFace(look.ToWorld.GetDeterminant() < 0 ? 1 : 0);
-        Rlgl.EnableColorBlend();
+        if (look.Tint.W < 1)
+            Rlgl.EnableColorBlend();
+        else
+            Rlgl.DisableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         (look.Body.Z > 0 ? _dissolvingShader : _solidShader).Use(_view.ViewProjection, look);
         Rlgl.ActiveTextureSlot(0);
