@@ -14,6 +14,18 @@ local function rooms()
     return found
 end
 
+-- What keeps the player out of a room: in short for its card, and in full. Nothing when he may enter.
+local function lack(room)
+    local avatar, grouped = CS.Gate.Instance.PlayerAvatar, CS.NylLuaUtils.GetIntToLevel
+    if avatar.Level < room.EnterLevel then
+        return 'Level ' .. room.EnterLevel,
+            ('%s opens at level %d. You are level %d: catch fish to rise.'):format(room.CopyTypeName, room.EnterLevel, avatar.Level)
+    elseif avatar.GambleGold < room.EnterGold then
+        return grouped(room.EnterGold) .. ' gold',
+            ('%s takes %s gold. You need %s more.'):format(room.CopyTypeName, grouped(room.EnterGold), grouped(room.EnterGold - avatar.GambleGold))
+    end
+end
+
 function LobbyView:OnInit()
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Player', function() Views.Open(Views.Profile) end)
@@ -41,9 +53,20 @@ end
 function LobbyView:SetUpRoom(card, room)
     self:Write(card .. '/Name', room.CopyTypeName)
     self:Write(card .. '/About', 'Bets from ' .. CS.NylLuaUtils.GetIntToLevel(room.Multiple))
-    self:SetActive(card .. '/Play', room.SceneID > 0)
-    self:SetActive(card .. '/Later', room.SceneID == 0)
-    self:OnClick(card, function() Views.Open(Views.Tip, room.CopyTypeName .. ' opens soon') end)
+    self:OnClick(card, function()
+        local _, why = lack(room)
+        if why then return Views.Open(Views.Tip, why) end
+        CS.NylSceneMgr.Instance:LoadSceneWithEnterCopy(room.SceneID, room.UID)
+    end)
+end
+
+function LobbyView:ShowRooms()
+    for number, room in ipairs(rooms()) do
+        local card, needed = 'Rooms/Room' .. number, lack(room)
+        self:SetActive(card .. '/Play', not needed)
+        self:SetActive(card .. '/Closed', needed ~= nil)
+        self:Write(card .. '/Closed/Label', needed or '')
+    end
 end
 
 -- The cards come one after another.
@@ -72,6 +95,7 @@ function LobbyView:ShowPlayer()
     local needed = CS.Config_Exp.GetData(avatar.Level)
     local share = needed and math.min(1, avatar.Exp / needed.RoleLevelUpNeedExp) or 1
     self:Find('Player/Progress/Fill').AnchorMax = CS.Vector2(math.max(0.08, share), 1)
+    self:ShowRooms()
 end
 
 function LobbyView:ShowMoney()
@@ -79,6 +103,7 @@ function LobbyView:ShowMoney()
     if not avatar then return end
     self:Write('Gold/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGold))
     self:Write('Gems/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGem))
+    self:ShowRooms()
 end
 
 return LobbyView

@@ -1,0 +1,26 @@
+using Oxnyl.Client;
+
+namespace Oxnyl.Server;
+
+/// <summary>What a role takes along from one table to the next.</summary>
+public sealed class Angler
+{
+    /// <summary>None while it sits at no table.</summary>
+    public Seat? Seat { get; internal set; }
+
+    public Config_FishGun? Gun { get; internal set; }
+
+    /// <summary>The gold spent on shots today, which fills the envelopes.</summary>
+    public long Energy { get; set; }
+
+    public Config_CouponObtainMission? Mission { get; internal set; }
+
+    public long MissionProgress { get; internal set; }
+
+    /// <summary>The time at tables today, which fills the lucky bags.</summary>
+    public TimeSpan TimeAtTables { get; internal set; }
+
+    public TimeSpan FreeAutoAttackUsed { get; internal set; }
+
+    public bool UsesFreeAutoAttack { get; internal set; }
+}

@@ -1,0 +1,78 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>Skills that are bought for an item or for gems and work for a while: the locked aim and the frenzy. They end with the sitting.</summary>
+public sealed class Charms : Feature
+{
+    /// <summary>The time between two shots is this many milliseconds less the gun's speed.</summary>
+    const int BaseInterval = 100;
+
+    const int SpeedConstant = 159034;
+
+    public Charms(GameWorld world)
+        : base(world)
+    {
+        // The client asks for the buff of a skill that it casts; here the cast alone brings it.
+        Cell.OnIn<CC_AddBuffReq>(FishingRooms.IsTable, MsgId.CcAddBuff, (_, _) => { });
+        Cell.OnIn<CC_RemoveBuffReq>(FishingRooms.IsTable, MsgId.CcRemoveBuffReq, (call, request) => End(FishingRooms.SeatOf(call), request.BuffGuid));
+        World.Feature<FishingRooms>().Standing += EndAll;
+    }
+
+    /// <summary>The least time between two shots of a seat.</summary>
+    public TimeSpan ShotInterval(Seat seat)
+    {
+        double speed = Tables.Row<Config_Constant>(SpeedConstant)?.Value ?? 0;
+        int percent = seat.Charms.Keys.SelectMany(MagicsOf).Where(magic => magic.Attribute?.AttributeType == ZqMagicAttributeType.Violent)
+            .Sum(magic => magic.Attribute.AttributeValue);
+        return TimeSpan.FromMilliseconds(BaseInterval - speed - Math.Abs(speed) * percent / 100);
+    }
+
+    /// <returns>Why not, or none.</returns>
+    public Enum? Use(Seat seat, Config_UnitsSkillBasis skill)
+    {
+        if (skill is not { ItemConsume: { ItemId: > 0 } price, Buff: [_, ..] buffs })
+            return GameError.NoRight;
+        if (buffs.Any(id => seat.Charms.TryGetValue(id, out var charm) && Clock.Now < charm.Start.AddMilliseconds(skill.SkillCd * 0.9)))
+            return GameError.TooSoon;
+        if (Belongings.Take(seat.Role, new Goods(price.ItemId, price.ItemCount)) == null)
+            World.Report(seat.Role, new Deed(DeedKind.UseItem, price.ItemCount, price.ItemId));
+        else if (Belongings.Take(seat.Role, Belongings.Money(ZqCurrencyType.GambleGem, price.GemConsume)) is { } refusal)
+            return refusal;
+        foreach (int id in buffs)
+            Begin(seat, Tables.Row<Config_Buff>(id)!);
+        return null;
+    }
+
+    IEnumerable<Config_Magic> MagicsOf(int buffId) => (Tables.Row<Config_Buff>(buffId)?.Magic ?? []).Select(Tables.Row<Config_Magic>).OfType<Config_Magic>();
+
+    void Begin(Seat seat, Config_Buff buff)
+    {
+        if (seat.Charms.TryGetValue(buff.UID, out var earlier))
+            End(seat, earlier.Guid);
+        var info = new PbBuffInfo
+        {
+            BuffGuid = World.NewGuid(),
+            AddGuid = seat.Role.Guid,
+            BuffId = buff.UID,
+            DurTime = buff.Duration,
+            MagicList = { MagicsOf(buff.UID).Select(magic => new PbBuffMagicInfo { MagicId = magic.UID, DurTime = magic.Duration }) },
+        };
+        seat.Charms[buff.UID] = (info.BuffGuid, Clock.Now);
+        seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcAddBuffSync, new CC_AddBuffSync { BuffList = { info } });
+        Clock.After(TimeSpan.FromMilliseconds(buff.Duration), () => End(seat, info.BuffGuid));
+    }
+
+    static void EndAll(Seat seat)
+    {
+        foreach (var (guid, _) in seat.Charms.Values)
+            End(seat, guid);
+    }
+
+    static void End(Seat seat, long guid)
+    {
+        if (seat.Charms.Remove(seat.Charms.FirstOrDefault(charm => charm.Value.Guid == guid).Key))
+            seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { guid } });
+    }
+}

@@ -1,0 +1,9 @@
+namespace Oxnyl.Server;
+
+public enum FishingError
+{
+    LevelTooLow = 301,
+    BetOutOfRange,
+    BetNeedsVip,
+    NoSuchGun,
+}
