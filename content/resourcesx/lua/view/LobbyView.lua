@@ -56,7 +56,7 @@ function LobbyView:SetUpRoom(card, room)
     self:OnClick(card, function()
         local _, why = lack(room)
         if why then return Views.Open(Views.Tip, why) end
-        CS.NylSceneMgr.Instance:LoadSceneWithEnterCopy(room.SceneID, room.UID)
+        CS.NylGameCore.Instance.SceneMgr:LoadSceneWithEnterCopy(room.SceneID, room.UID)
     end)
 end
 

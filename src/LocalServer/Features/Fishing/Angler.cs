@@ -15,11 +15,9 @@ public sealed class Angler
 
     public Config_CouponObtainMission? Mission { get; internal set; }
 
-    public long MissionProgress { get; internal set; }
+    public int MissionProgress { get; internal set; }
 
-    /// <summary>The time at tables today, which fills the lucky bags.</summary>
-    public TimeSpan TimeAtTables { get; internal set; }
-
+    /// <summary>How much of today's free automatic fire has gone.</summary>
     public TimeSpan FreeAutoAttackUsed { get; internal set; }
 
     public bool UsesFreeAutoAttack { get; internal set; }

@@ -30,8 +30,8 @@ public sealed class Shooting : Feature
     /// <summary>A shot has been paid with the seat's stake; the table is told right after.</summary>
     public event Action<Seat>? Fired;
 
-    /// <summary>A fish is caught and paid. The clients still have it, and are told with this state of the seat right after.</summary>
-    public event Action<Catch, CC_GambleDataSync>? Caught;
+    /// <summary>A fish is caught and paid. The clients still have it, and are told right after.</summary>
+    public event Action<Catch>? Caught;
 
     int GoldId => field != 0 ? field : field = Belongings.Money(ZqCurrencyType.GambleGold, 0).ItemId;
 
@@ -108,9 +108,10 @@ public sealed class Shooting : Feature
         var room = seat.Table.Room;
         var caught = Land(seat, stake, fish);
         var others = chain.ConvertAll(other => Land(seat, stake, other));
+        others.ForEach(other => Caught?.Invoke(other));
+        Caught?.Invoke(caught);
         var state = _rooms.State(seat);
         (state.MonsterGuid, state.WinGold) = (fish.Guid, caught.Gold);
-        Caught?.Invoke(caught, state);
         _rooms.Tell(seat, state);
         if (others.Count > 0)
             TellChain(caught, others);

@@ -1,0 +1,116 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Oxnyl.Server;
+
+/// <summary>The server's own players at the tables. They sit down on the far side after a while, and play by the same rules as everybody.</summary>
+public sealed class TableGuests : Feature
+{
+    const int Most = 2;
+
+    /// <summary>Where the guns stand, from the middle of the window, and how fast a bullet flies on average: units of the picture.</summary>
+    const float GunX = 3.9f, GunY = 4.8f, BulletSpeed = 11.5f;
+
+    /// <summary>The ground is seen at a slant, which shortens it from near to far.</summary>
+    static readonly Vector2 _slant = new(1, 0.766f);
+
+    readonly FishingRooms _rooms;
+    readonly Shooting _shooting;
+
+    public TableGuests(GameWorld world)
+        : base(world)
+    {
+        (_rooms, _shooting) = (world.Feature<FishingRooms>(), world.Feature<Shooting>());
+        Rooms.Opened += room => Clock.After(TimeSpan.FromSeconds(3), () => Invite(room));
+    }
+
+    /// <summary>Whether they come at all.</summary>
+    public bool AreWelcome { get; set; } = true;
+
+    static Vector2 InPicture(Vector2 place) => (place - Pond.Middle) * _slant;
+
+    /// <summary>Seats 0 and 3, and 1 and 2, face each other across the middle.</summary>
+    static Vector2 GunOf(Seat seat) => new(seat.Number % 2 == 0 ? -GunX : GunX, seat.Number < 2 ? -GunY : GunY);
+
+    /// <summary>From the gun to where the fish will be when a bullet gets there.</summary>
+    static Vector2 Lead(Vector2 gun, Fish fish) =>
+        InPicture(fish.Place + fish.Velocity * Vector2.Distance(gun, InPicture(fish.Place)) / BulletSpeed) - gun;
+
+    void Invite(Room room)
+    {
+        if (_rooms.All.FirstOrDefault(table => table.Room == room) is not { } table)
+            return;
+        Clock.After(TimeSpan.FromSeconds(World.Chance.Next(8, 20)), () => Invite(room));
+        int number = Array.LastIndexOf(table.Seats, null);
+        var idle = Roles.Inhabitants.Where(role => role.Of<Angler>().Seat == null && role.Level >= table.Rules.EnterLevel).ToList();
+        if (!AreWelcome || room.Guests.Count >= Most || room.FreePlaces <= room.Guests.Count || idle.Count == 0)
+            return;
+        var guest = idle[World.Chance.Next(idle.Count)];
+        // Nobody sells them gold.
+        guest.Gold = Math.Max(guest.Gold, table.Rules.Multiple * 1000L);
+        var seat = _rooms.Sit(guest, table, number);
+        room.AddGuest(guest);
+        ChangeBet(seat);
+        Rest(seat);
+    }
+
+    void ChangeBet(Seat seat)
+    {
+        int lowest = seat.Table.Rules.Multiple;
+        var bets = Tables.Rows<Config_Multiple>().Where(step => step.Multiple >= lowest && step.Multiple <= lowest * 5).ToList();
+        seat.Bet = World.Chance.Weighted(bets, step => 1.0 / step.Multiple).Multiple;
+        _rooms.Tell(seat);
+    }
+
+    void Rest(Seat seat) => Clock.After(TimeSpan.FromSeconds(World.Chance.Between(1, 4.5f)), () =>
+    {
+        if (seat.Angler.Seat != seat)
+            return;
+        if (seat.Role.Gold < 20 * seat.Stake)
+        {
+            _rooms.Stand(seat.Role);
+            return;
+        }
+        if (World.Chance.Next(8) == 0)
+            ChangeBet(seat);
+        var gun = GunOf(seat);
+        var inReach = seat.Table.Pond.Fish.Where(fish => CanAim(gun, fish)).ToList();
+        var target = inReach.Count == 0 ? null : World.Chance.Weighted(inReach, fish => Math.Sqrt(fish.Species.Mean) / Lead(gun, fish).LengthSquared());
+        Shoot(seat, target, World.Chance.Next(4, 14));
+    });
+
+    static bool CanAim(Vector2 gun, Fish fish) => Pond.Shows(fish.Place) && Lead(gun, fish).Y * -MathF.Sign(gun.Y) > 1;
+
+    void Shoot(Seat seat, Fish? target, int shots)
+    {
+        var (gun, room) = (GunOf(seat), seat.Table.Room);
+        if (seat.Angler.Seat != seat)
+            return;
+        if (shots == 0 || target == null || !room.Monsters.ContainsKey(target.Guid) || !CanAim(gun, target))
+        {
+            Rest(seat);
+            return;
+        }
+        var aim = Vector2.Normalize(Lead(gun, target));
+        // A direction is told as its shooter sees it, and those on the far side see the table turned round.
+        var told = aim * -MathF.Sign(gun.Y);
+        var shot = new CastSkillReq { SkillId = Tables.Rows<Config_UnitsSkillBasis>().First(_shooting.IsShot).UID, Direction = new(told.X, told.Y, 0) };
+        if (_shooting.Fire(seat, shot))
+        {
+            var first = seat.Table.Pond.Fish.Where(fish => IsInTheWay(gun, aim, fish)).MinBy(fish => Lead(gun, fish).LengthSquared()) ?? target;
+            Clock.After(TimeSpan.FromSeconds(Math.Max(0, Lead(gun, first).Length() - 1.5f) / BulletSpeed), () =>
+            {
+                if (seat.Angler.Seat == seat && room.Monsters.ContainsKey(first.Guid))
+                    _shooting.Hit(seat, first);
+            });
+        }
+        Clock.After(TimeSpan.FromSeconds(0.25), () => Shoot(seat, target, shots - 1));
+    }
+
+    static bool IsInTheWay(Vector2 gun, Vector2 aim, Fish fish)
+    {
+        var way = Lead(gun, fish);
+        return Vector2.Dot(way, aim) > 1 && MathF.Abs(way.X * aim.Y - way.Y * aim.X) < 0.4f * fish.Species.Row.Radius;
+    }
+}
