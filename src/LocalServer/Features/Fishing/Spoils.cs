@@ -67,7 +67,7 @@ public sealed class Spoils : Feature
         var role = caught.Seat.Role;
         if (role.IsInhabitant)
             return;
-        World.Feature<MailFeature>().GiveOrSend(role, "Your catch", $"The {caught.Fish.Species.Row.MonsterName} left this, and your bag was full.", goods);
+        World.Feature<MailFeature>().GiveOrSend(role, $"Left by the {caught.Fish.Species.Row.MonsterName}", goods);
         caught.Seat.Table.Room.PushTo(role.Guid, MsgId.CcDropItemSync, new CC_DropItemSync
         {
             DropItem = new() { Guid = World.NewGuid(), ItemId = goods.ItemId, ItemCount = (int)goods.Count, SrcGuid = caught.Fish.Guid },
