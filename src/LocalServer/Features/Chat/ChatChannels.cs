@@ -1,0 +1,62 @@
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>The channels: who hears a line, and what its links may say.</summary>
+public sealed class ChatChannels : Feature
+{
+    long _lastLine;
+
+    public ChatChannels(GameWorld world)
+        : base(world)
+    {
+        Base.On<ChatSync>(MsgId.CbChat, Speak);
+        Roles.LoggedIn += role => Announce(ZqChatChannelType.System, "Welcome to the reef! Press Enter to chat.", [role]);
+    }
+
+    /// <summary>A line from the game itself.</summary>
+    public void Announce(ZqChatChannelType channel, string text, IEnumerable<Role> hearers) => Deliver(null, channel, new() { Text = text }, hearers);
+
+    /// <summary>A line in a role's name; its links are checked like any other's.</summary>
+    public Enum? Say(Role speaker, ZqChatChannelType channel, PbChatContentInfo? said)
+    {
+        var hearers = channel switch
+        {
+            ZqChatChannelType.World or ZqChatChannelType.TeamBuild => Roles.Playing,
+            ZqChatChannelType.Current => speaker.Room?.Players.Select(player => player.Role!),
+            ZqChatChannelType.Family => Guild.Of(speaker)?.Members,
+            ZqChatChannelType.Team => Team.Of(speaker)?.Roles,
+            _ => null,
+        };
+        if (hearers == null)
+            return channel switch { ZqChatChannelType.Family => SocialError.NoGuild, ZqChatChannelType.Team => SocialError.NoTeam, _ => SocialError.ClosedChannel };
+        if (World.Feature<ChatLinks>().Vouch(speaker, said) is not { } content)
+            return SocialError.NothingSaid;
+        content.Text += ChatLinks.AsText(content);
+        Deliver(speaker, channel, content, hearers.Where(hearer => !Contacts.Shuns(hearer, speaker)));
+        return null;
+    }
+
+    void Speak(Call call, ChatSync request)
+    {
+        if (Say(call.Role, (ZqChatChannelType)request.Channel, request.Content) is { } refusal)
+            call.Player.ShowError(refusal);
+    }
+
+    void Deliver(Role? speaker, ZqChatChannelType channel, PbChatContentInfo content, IEnumerable<Role> hearers)
+    {
+        var line = new ChatSync
+        {
+            Channel = (int)channel,
+            SendGuid = speaker?.Guid ?? 0,
+            SendNick = speaker?.Name ?? "",
+            SendHeroId = speaker?.RoleType ?? 0,
+            SendTime = Clock.Seconds,
+            CopyId = speaker?.Room?.CopyId ?? 0,
+            Content = content,
+            Index = ++_lastLine,
+        };
+        foreach (var hearer in hearers)
+            hearer.Push(channel == ZqChatChannelType.Current ? MsgId.CcChatSync : MsgId.CbChat, line);
+    }
+}

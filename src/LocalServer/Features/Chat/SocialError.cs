@@ -1,0 +1,36 @@
+namespace Oxnyl.Server;
+
+/// <summary>Why something between players is refused.</summary>
+public enum SocialError
+{
+    NothingSaid = 1001,
+    ClosedChannel,
+    NoTeam,
+    ItemNotShown,
+    NoSuchPlayer = 1011,
+    Oneself,
+    NotHeard,
+    OnBlackList,
+    AlreadyFriends,
+    NoSuchTalk,
+    OnlyCaptain,
+    NotInvited,
+    AlreadyInTalk,
+    TalkFull,
+    NoName,
+    TooManyGroups,
+    NoGuild = 1031,
+    InGuild,
+    NoSuchGuild,
+    NameTaken,
+    OnlyPresident,
+    GuildFull,
+    VipTooLow,
+    NoSuchVipLevel,
+    AlreadyApplied,
+    AlreadyAnswered,
+    JoinedElsewhere,
+    NoMember,
+    NoPresent,
+    TooLittleGiven,
+}
