@@ -1,0 +1,41 @@
+-- Another player's card, for every feature that shows players.
+local PlayerCard = {
+    buttons = {},
+    -- Whose card is on its way.
+    awaited = nil,
+}
+
+local FIELDS = {
+    'Guid', 'Nick', 'HeroId', 'Level', 'FightScore', 'VipLv', 'IsOnline', 'CurSceneId', 'TeamGuid', 'TeamMemberCount', 'TeamMemberMax', 'HaveHome',
+    'FamilyId', 'FamilyName', 'TitleId', 'IsFriend',
+}
+
+-- Asks the server, and opens with its answer. The picture is for those who know it: the answer has none.
+function PlayerCard.Open(guid, photo)
+    PlayerCard.awaited = { guid = guid, photo = photo }
+    CS.Gate.Instance.PlayerAvatar:QueryRoleInfo(tostring(guid), CS.ZqQueryPlayerSource.ViewInfo)
+end
+
+-- The same by a name or a player's number.
+function PlayerCard.Find(key)
+    PlayerCard.awaited = {}
+    CS.Gate.Instance.PlayerAvatar:QueryRoleInfo(key, CS.ZqQueryPlayerSource.FirendQuery)
+end
+
+-- button: label, press(info) and, if it is not for everybody, when(info). The card closes before "press"; "info" has the fields above.
+function PlayerCard.AddButton(button)
+    table.insert(PlayerCard.buttons, button)
+end
+
+-- A copy of the answer, if it is the one that was asked for here.
+function PlayerCard.Take(source, record)
+    local awaited = PlayerCard.awaited
+    if not awaited or not record then return end
+    if awaited.guid and awaited.guid ~= record.Guid or not awaited.guid and source ~= CS.ZqQueryPlayerSource.FirendQuery then return end
+    local info = { Photo = awaited.photo }
+    for _, field in ipairs(FIELDS) do info[field] = record[field] end
+    PlayerCard.awaited = nil
+    return info
+end
+
+return PlayerCard

@@ -1,0 +1,46 @@
+local Popup, Words = require 'part/Popup', require 'part/Words'
+
+local BagPage = {}
+BagPage.__index = BagPage
+
+function BagPage.New(view, part)
+    local self = setmetatable({ view = view, part = part }, BagPage)
+    local function grid(path, is_giving, empty)
+        return part:List(path, function(cell, item)
+            cell:Item('', item.id, item.count)
+            cell:OnClick('', function()
+                local question = { title = is_giving and 'Give' or 'Take', button = is_giving and 'GIVE' or 'TAKE', item = item.id, most = item.count }
+                Popup.Amount(question, function(count) view:Avatar():OnPresentGuild(item.guid, is_giving, count) end)
+            end)
+        end, { empty = empty })
+    end
+    self.shared, self.own = grid('Shared', false, 'What members give will lie here.'), grid('Own', true, 'You have nothing that can be given away.')
+    view:HearOn(self, 'BagGuildTask', self.Show)
+    view:HearOn(self, 'SummaryGuildTask', self.ShowShare)
+    view:HearOn(self, 'PresentGuildTask', self.Open)
+    view:HearOn(self, 'PushGuildDynamicMsgTask', self.Open)
+    return self
+end
+
+function BagPage:Open()
+    self.view:Avatar():OnGetGuildBag()
+    self.view:Avatar():OnSummaryGuild(self.view.guild)
+end
+
+function BagPage:Show(records)
+    local shared, own = {}, {}
+    for _, item in ipairs(records) do shared[#shared + 1] = { guid = item.Itemguid, id = item.Itemid, count = item.Itemnum } end
+    for _, item in ipairs(self.view:Avatar().SelfbagInfo.ItemList) do
+        local row = CS.Config_Props.GetData(item.ItemId)
+        if row and row.CanBeGiving and not item.IsBind then own[#own + 1] = { guid = item.ItemGuid, id = item.ItemId, count = item.ItemCount } end
+    end
+    self.shared:Show(shared)
+    self.own:Show(own)
+end
+
+function BagPage:ShowShare(given)
+    local rule = self.view:IsPresident() and 'As the president you take what you like.' or 'You can take things of the same worth.'
+    self.part:Write('Share', ('You have given things worth <color=#ffe27a>%s</color>. %s'):format(Words.Number(given), rule))
+end
+
+return BagPage

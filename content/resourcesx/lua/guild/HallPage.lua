@@ -1,0 +1,48 @@
+local Popup, Words = require 'part/Popup', require 'part/Words'
+
+local HallPage = {}
+HallPage.__index = HallPage
+
+local FACTS = { 'President', 'Members', 'Wealth', 'You have given', 'Open to' }
+
+function HallPage.New(view, part)
+    local self = setmetatable({ view = view, part = part, facts = {} }, HallPage)
+    for number, name in ipairs(FACTS) do
+        self.facts[number] = part:Copy('About/Facts/Fact', 'Fact' .. number)
+        self.facts[number]:Write('Name', name)
+    end
+    part:Button('About/Leave', 'LEAVE', function()
+        local follows = view:IsPresident() and ' Another member will lead it; without one it closes.' or ''
+        Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() view:Avatar():OnLeaveGuild() end)
+    end)
+    view:HearOn(self, 'SummaryGuildTask', self.Show)
+    for _, event in ipairs { 'PushGuildDynamicMsgTask', 'EditNoticeGuildTask', 'DeclarationGuildTask', 'SetVipLimitGuildTask' } do view:HearOn(self, event, self.Open) end
+    return self
+end
+
+function HallPage:Open()
+    for _, path in ipairs { 'About/Limit', 'Notice/Edit', 'Motto/Edit' } do self.part:SetActive(path, self.view:IsPresident()) end
+    self.view:Avatar():OnSummaryGuild(self.view.guild)
+end
+
+function HallPage:Show(given, president, members, most, notice, motto, vip, wealth, name)
+    local avatar = self.view:Avatar()
+    self.part:WritePlain('About/Name', name)
+    local values = { president, members .. ' of ' .. most, Words.Number(wealth), Words.Number(given), vip > 0 and 'VIP ' .. vip .. ' and up' or 'Everybody' }
+    for number, value in ipairs(values) do self.facts[number]:WritePlain('Value', value) end
+    self:ShowText('Notice', notice, avatar.OnEditGuildNotice)
+    self:ShowText('Motto', motto, avatar.OnEditGuildDeclaration)
+    self.part:Button('About/Limit', 'VIP LEVEL', function()
+        local question = { title = 'VIP level', message = 'The level that new members need; 0 for none', least = 0, most = self.view:HighestVip(), text = vip }
+        Popup.Number(question, function(level) avatar:OnSetGuildVipLimit(level) end)
+    end)
+end
+
+function HallPage:ShowText(card, text, edit)
+    self.part:WritePlain(card .. '/Words', text ~= '' and text or 'Nothing has been written yet.')
+    self.part:Button(card .. '/Edit', 'EDIT', function()
+        Popup.Text({ title = card, text = text, limit = 120, may_be_empty = true, button = 'SAVE' }, function(new) edit(self.view:Avatar(), new) end)
+    end)
+end
+
+return HallPage

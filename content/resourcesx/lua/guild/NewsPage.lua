@@ -1,0 +1,52 @@
+local Goods, Words = require 'part/Goods', require 'part/Words'
+
+local NewsPage = {}
+NewsPage.__index = NewsPage
+
+local PAGE, MOST = 50, 500
+
+function NewsPage.New(view, part)
+    local self = setmetatable({ view = view, part = part, entries = {} }, NewsPage)
+    self.list = part:List('List', function(cell, entry) self:Fill(cell, entry) end, { empty = 'Nothing has happened yet.' })
+    view:HearOn(self, 'PushGuildDynamicMsgTask', self.Add)
+    view:HearOn(self, 'DynamicMsgGuildTask', function(_, records)
+        self.has_older = records.Count == PAGE
+        self:Add(records)
+    end)
+    return self
+end
+
+function NewsPage:Open()
+    self.entries = {}
+    self.view:Avatar():OnGetDynamicMsg(0, PAGE)
+end
+
+-- An application comes again when it has been answered.
+function NewsPage:Add(records)
+    for _, record in ipairs(records) do
+        self.entries[record.MsgId] = {
+            id = record.MsgId, text = record.Text, time = record.Timestamp, item = record.ItemId, count = record.ItemCount,
+            waits = record.Type == CS.GuildDynamicMsgType.Apply.Value and not record.Operated,
+        }
+    end
+    local rows = {}
+    for _, entry in pairs(self.entries) do rows[#rows + 1] = entry end
+    table.sort(rows, function(a, b) return a.id > b.id end)
+    while #rows > MOST do self.entries[table.remove(rows).id] = nil end
+    self.list:Show(rows)
+    self.part:Button('Older', 'EARLIER NEWS', self.has_older and #rows < MOST and function() self.view:Avatar():OnGetDynamicMsg(rows[#rows].id, PAGE) end)
+end
+
+function NewsPage:Fill(cell, entry)
+    local decides, thing = entry.waits and self.view:IsPresident(), entry.item ~= 0
+    cell:WritePlain('Words', thing and ('%s %s × %s'):format(entry.text, Words.Number(entry.count), Goods.Of(entry.item).name) or entry.text)
+    cell:Write('Time', Words.Ago(entry.time))
+    cell:SetActive('Item', thing)
+    if thing then cell:Item('Item', entry.item) end
+    for name, agrees in pairs { Accept = true, Refuse = false } do
+        cell:SetActive(name, decides)
+        cell:Button(name, name:upper(), function() self.view:Avatar():OnApplyAnswer(entry.id, agrees) end)
+    end
+end
+
+return NewsPage

@@ -1,0 +1,70 @@
+-- All guilds: to compare with, to apply to, and to add one to.
+local Popup, Words = require 'part/Popup', require 'part/Words'
+
+local RanksPage = {}
+RanksPage.__index = RanksPage
+
+local BY_WEALTH, TYPING_SECONDS = 0, 0.25
+
+function RanksPage.New(view, part)
+    local self = setmetatable({ view = view, part = part, applied = {}, search = part:Find('Search', CS.InputField) }, RanksPage)
+    self.list = part:List('List', function(cell, guild) self:Fill(cell, guild) end, { empty = 'No guild has such a name.' })
+    self.order = part:Tabs('Order', { 'By wealth', 'By members' }, function() self:Ask() end)
+    self.search.Submitted:Add(function() self:Ask() end)
+    self.search.Changed:Add(function()
+        view:StopTimer(self.typing)
+        self.typing = view:After(TYPING_SECONDS, function() self:Ask() end)
+    end)
+    part:Button('Found', 'FOUND A GUILD', function()
+        local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND' }
+        Popup.Text(question, function(name) view:Avatar():OnCreateGuild(name, 0) end)
+    end)
+    view:HearOn(self, 'FetchGuildRankTask', self.Show)
+    view:HearOn(self, 'ApplyGuildTask', function(_, ret)
+        if ret > 0 or not self.asked then return end
+        self.applied[self.asked] = true
+        self.list:Refresh()
+        Popup.Tip('Your application has been sent.')
+    end)
+    return self
+end
+
+function RanksPage:Open()
+    self.applied = {}
+    self.part:SetActive('Found', self.view.guild == 0)
+    self:Ask()
+end
+
+function RanksPage:Ask()
+    self.view:Avatar():OnFetchGuildRank(self.order.number - 1, self.search.Content)
+end
+
+function RanksPage:Show(order, records)
+    local guilds = {}
+    for _, record in ipairs(records) do
+        local size = ('%d of %d members'):format(record.MemberCnt, record.MemberMaxCnt)
+        guilds[#guilds + 1] = {
+            id = record.GuildId, place = record.Rank, name = record.Name, motto = record.Declaration,
+            value = (order == BY_WEALTH and 'Wealth ' or 'Members ') .. Words.Number(record.Value),
+            size = record.VipLevelLimit > 0 and size .. ' · VIP ' .. record.VipLevelLimit or size,
+        }
+    end
+    self.list:Show(guilds)
+end
+
+function RanksPage:Fill(cell, guild)
+    local own = self.view.guild
+    cell:Write('Place', guild.place)
+    cell:WritePlain('Name', guild.name)
+    cell:WritePlain('Motto', guild.motto)
+    cell:Write('Value', guild.value)
+    cell:Write('Size', guild.size)
+    cell:SetActive('Apply', own == 0 or own == guild.id)
+    if own ~= 0 or self.applied[guild.id] then return cell:Button('Apply', own ~= 0 and 'YOURS' or 'APPLIED') end
+    cell:Button('Apply', 'APPLY', function()
+        self.asked = guild.id
+        self.view:Avatar():OnApplyGuild(guild.id)
+    end)
+end
+
+return RanksPage

@@ -1,0 +1,146 @@
+local Contacts, Markup, PlayerCard, TalkPane = require 'friend/Contacts', require 'chat/Markup', require 'friend/PlayerCard', require 'friend/TalkPane'
+local Popup, Views, Window, Words = require 'part/Popup', require 'Views', require 'part/Window', require 'part/Words'
+
+local FriendView = {}
+
+local NAMES = { 'Talks', 'Friends', 'Groups', 'Requests', 'Team mates', 'Black list' }
+local TABS = {
+    Talks = { set = 'RecentContacts', empty = 'Your talks will stand here. Find a player to begin one.' },
+    Friends = { set = 'Friends', empty = 'No friends yet. Find a player by name, or click one in the chat.' },
+    Groups = { set = 'GroupContacts', empty = 'A group lets several friends talk together.' },
+    Requests = { set = 'FriendApplys', empty = 'Nobody waits for your answer.' },
+    ['Team mates'] = { set = 'RecentTeams', empty = 'Those of your last teams will stand here.' },
+    ['Black list'] = { set = 'Blacks', empty = 'You have blocked nobody.' },
+}
+
+local function avatar() return CS.Gate.Instance.PlayerAvatar end
+
+local function by_time(a, b)
+    if a.time ~= b.time then return a.time > b.time end
+    return a.guid > b.guid
+end
+
+local function by_presence(a, b)
+    if a.is_online ~= b.is_online then return a.is_online == true end
+    return a.name < b.name or a.name == b.name and a.guid < b.guid
+end
+
+function FriendView:OnInit()
+    self.panel = Window.New(self, 'Friends')
+    self.tabs = self.panel:Tabs('Tabs', NAMES, function()
+        self.list:Choose(nil)
+        self:ShowAll()
+    end)
+    self.list = self.panel:List('Page/List', function(cell, row)
+        local about = row.is_group and (row.size == 1 and '1 member' or row.size .. ' members') or row.is_online and 'Online' or 'Away'
+        Contacts.ShowPerson(cell, row, row.time > 0 and about .. ' · ' .. Words.Ago(row.time) or about)
+    end, { key = 'guid', choose = function()
+        self:ShowTalk()
+        self.pane:Select()
+    end })
+    self.pane = TalkPane.New(self.panel:At('Page/Talk'), function(text, links) avatar():ContactChat(self.list.chosen.guid, text, links) end)
+    self.panel:Button('Page/Find', 'FIND PLAYER', function()
+        Popup.Text({ title = 'Find a player', message = 'His name, or the number in his profile', hint = 'Finn', button = 'FIND' }, PlayerCard.Find)
+    end)
+    self:Hear('ContactHistoryMsg', function(_, guid, added)
+        self.is_whole[guid] = added.Count == 0
+        self:ShowTalk()
+    end)
+end
+
+-- With a role, the talk with him is opened.
+function FriendView:OnShow(role)
+    self.root:SetAsLast()
+    -- is_whole: the talks of which the server has nothing older. known: the lines of the open talk, by their index.
+    self.is_whole, self.known = {}, {}
+    self.wanted = role and function(row) return row.role == role end
+    Contacts.watchers.friends = function() if self.is_shown then self:ShowAll() end end
+    if role then avatar():ChatWithStanger(role) end
+    local model = Contacts.Model()
+    local has_news = role or Contacts.Unread('RecentContacts') > 0
+    self.tabs:Choose(has_news and 'Talks' or model.FriendApplys.Talks.Count > 0 and 'Requests' or 'Friends')
+end
+
+function FriendView:OnHide()
+    self.pane.composer:Release()
+end
+
+function FriendView:ShowAll()
+    local tab, requests = TABS[self.tabs.name], Contacts.Model().FriendApplys.Talks.Count
+    local rows = Contacts.Of(tab.set)
+    table.sort(rows, self.tabs.name == 'Talks' and by_time or by_presence)
+    self.list:Show(rows, tab.empty)
+    self.tabs:Mark('Talks', Contacts.Unread('RecentContacts'))
+    self.tabs:Mark('Requests', requests)
+    if self.tabs.name == 'Requests' then
+        self.panel:Button('Page/More', 'DECLINE ALL', requests > 0 and function() avatar():ClearFriendApply() end)
+    else
+        self.panel:Button('Page/More', 'NEW GROUP', function() self:AskForGroup() end)
+    end
+    for number, row in ipairs(self.wanted and rows or {}) do
+        if self.wanted(row) then
+            self.wanted = nil
+            self.list:Reveal(number)
+            return self.list:Choose(number)
+        end
+    end
+    self:ShowTalk()
+end
+
+function FriendView:AskForGroup()
+    Popup.Text({ title = 'New group', message = 'What shall it be called?', limit = 16, button = 'CREATE' }, function(name)
+        local before = {}
+        for _, group in ipairs(Contacts.Of('GroupContacts')) do before[group.guid] = true end
+        avatar():BuildGroupContactTalk(name)
+        self.wanted = function(row) return row.is_group and not before[row.guid] end
+        self.tabs:Choose('Groups')
+    end)
+end
+
+function FriendView:ShowTalk()
+    local row = self.list.chosen
+    local talk = row and Contacts.Model():GetContactTalk(row.guid)
+    if not talk then return self.pane:ShowNobody(#self.list.rows > 0 and 'Choose somebody on the left.' or '') end
+    if self.pane.talk ~= row.guid then self.known = {} end
+    local lines = self:LinesOf(talk)
+    local has_older = (lines[1] and lines[1].key - 1 or talk.TotalMsgIndex) > 0 and not self.is_whole[row.guid]
+    local older = has_older and function() avatar():GetTalkMoreMsgHistory(row.guid) end
+    local is_mute = self.tabs.name == 'Black list'
+    self.pane:Show {
+        talk = row.guid, name = row.name, lines = lines, older = older, is_mute = is_mute, buttons = self:ButtonsFor(row),
+        empty = is_mute and 'You hear nothing from this player.' or self.tabs.name == 'Requests' and 'This player wants to be your friend.' or 'Say hello!',
+    }
+    if talk.ReadMsgIndex < talk.TotalMsgIndex then avatar():ReadContactTalkMsg(row.guid, talk.TotalMsgIndex) end
+    if older and #lines == 0 then older() end
+end
+
+-- A line that was made before keeps its measures.
+function FriendView:LinesOf(talk)
+    local lines, known = {}, {}
+    for _, messages in ipairs { talk.MsgHistory, talk.UnreadMsg } do
+        for _, message in ipairs(messages) do
+            local index = message.MsgIndex
+            local line = self.known[index]
+            if not line then
+                local sender = message.Sender
+                line = { key = index, sender = sender, name = talk.Members:ContainsKey(sender) and talk.Members[sender].NickName or 'A former member' }
+                line.text, line.links = Markup.OfTalk(message.Content)
+            end
+            if not known[index] then lines[#lines + 1], known[index] = line, line end
+        end
+    end
+    self.known = known
+    table.sort(lines, function(a, b) return a.key < b.key end)
+    return lines
+end
+
+function FriendView:ButtonsFor(row)
+    local tab = self.tabs.name
+    local first = row.is_group and { 'MEMBERS', function() Views.Open(Views.Group, row.guid) end } or { 'CARD', function() PlayerCard.Open(row.role) end }
+    if tab == 'Talks' then return { first, { 'PUT AWAY', function() avatar():RemoveFromRecentContacts(row.role or row.guid) end } } end
+    if tab == 'Black list' then return { first, { 'UNBLOCK', function() avatar():RemoveBlack(row.role) end } } end
+    if tab ~= 'Requests' then return { first } end
+    return { first, { 'DECLINE', function() avatar():RemoveFriend(row.role) end }, { 'ACCEPT', function() avatar():AddFriend(row.role) end } }
+end
+
+return FriendView

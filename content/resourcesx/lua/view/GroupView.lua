@@ -1,0 +1,55 @@
+local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
+local Popup, Window = require 'part/Popup', require 'part/Window'
+
+local GroupView = {}
+
+local function avatar() return CS.Gate.Instance.PlayerAvatar end
+
+function GroupView:OnInit()
+    local panel = Window.New(self, 'Group')
+    self.panel = panel
+    self.members = panel:List('Members', function(cell, person)
+        Contacts.ShowPerson(cell, person, person.role == self.captain and 'Captain' or nil)
+        cell:OnClick('', function() PlayerCard.Open(person.role) end)
+    end)
+    self.guests = panel:List('Guests', function(cell, person)
+        Contacts.ShowPerson(cell, { name = person.name, level = person.level, is_online = person.is_online })
+        cell:Button('Invite', 'INVITE', function() avatar():GroupContactTalkInvite(self.guid, person.role) end)
+    end)
+    self.remind, self.invites = panel:Find('Remind/Switch', CS.Toggle), panel:Find('Invites/Switch', CS.Toggle)
+    self.remind.Changed:Add(function(is_on) if not self.is_filling then avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end end)
+    self.invites.Changed:Add(function(is_on) if not self.is_filling then avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end end)
+    panel:Button('Leave', 'LEAVE', function()
+        Popup.Sure('Leave group', 'You can come back only when you are invited again.', 'LEAVE', function() avatar():ExitGroupContactTalk(self.guid) end)
+    end)
+    panel:Button('Dissolve', 'DISSOLVE', function()
+        Popup.Sure('Dissolve group', 'The group and its lines end for all members.', 'DISSOLVE', function() avatar():DestoryGroupContactTalk(self.guid) end)
+    end)
+end
+
+function GroupView:OnShow(guid)
+    self.root:SetAsLast()
+    self.guid = guid
+    Contacts.watchers.group = function() if self.is_shown then self:ShowGroup() end end
+    self:ShowGroup()
+end
+
+function GroupView:ShowGroup()
+    local talk = Contacts.Model():GetContactTalk(self.guid)
+    if not talk then return self:Close() end
+    self.captain = talk.CaptainGuid
+    local is_captain, guests = self.captain == avatar().Guid, {}
+    local may_invite = is_captain or talk.AllowMemberInvite
+    for _, friend in ipairs(may_invite and Contacts.Of('Friends') or {}) do
+        if not talk.Members:ContainsKey(friend.role) then guests[#guests + 1] = friend end
+    end
+    self.panel:WritePlain('Name', talk.TalkName)
+    self.members:Show(Contacts.People(talk))
+    self.guests:Show(guests, may_invite and 'No friend of yours is left to invite.' or 'Only the captain invites to this group.')
+    self.panel:SetActive('Dissolve', is_captain)
+    self.is_filling = true
+    self.remind.IsOn, self.invites.IsOn, self.invites.Interactable = talk.ChatMsgRemind, talk.AllowMemberInvite, is_captain
+    self.is_filling = false
+end
+
+return GroupView

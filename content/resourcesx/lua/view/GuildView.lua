@@ -1,0 +1,63 @@
+-- The window of the guild. Each page is a script of its own with New(view, part) and Open().
+local News, Window = require 'guild/News', require 'part/Window'
+
+local GuildView = {}
+
+local PAGES = { 'Hall', 'Members', 'Bag', 'News', 'Ranks' }
+
+function GuildView:OnInit()
+    self.panel, self.pages = Window.New(self, 'Guild'), {}
+    for _, name in ipairs(PAGES) do self.pages[name] = require('guild/' .. name .. 'Page').New(self, self.panel:At(name)) end
+    self.tabs = self.panel:Tabs('Tabs', PAGES, function(_, name) self.pages[name]:Open() end)
+    for _, event in ipairs { 'ApplyAnswerPushTask', 'GuildKickOutPushTask', 'LeaveGuildTask' } do self:Hear(event, self.FollowMembership) end
+    for _, event in ipairs { 'DynamicMsgGuildTask', 'PushGuildDynamicMsgTask', 'GuildChatPush', 'FetchMemberListTask' } do self:Hear(event, self.ShowMarks) end
+end
+
+function GuildView:OnShow()
+    self.root:SetAsLast()
+    self.guild = nil
+    self:FollowMembership()
+end
+
+function GuildView:OnHide()
+    Pointer:Select(nil)
+end
+
+function GuildView:Avatar()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+function GuildView:IsPresident()
+    return self:Avatar().GuildPresident == self:Avatar().Guid
+end
+
+-- Who is in no guild sees only the list of them.
+function GuildView:FollowMembership()
+    local guild = self:Avatar().Guild
+    local tab = guild == 0 and 'Ranks' or guild ~= self.guild and 'Hall' or self.tabs.name
+    self.guild = guild
+    self.panel:SetActive('Tabs', guild ~= 0)
+    self.panel:SetActive('Invitation', guild == 0)
+    self.tabs:Choose(tab)
+    self:ShowMarks()
+end
+
+function GuildView:ShowMarks()
+    self.tabs:Mark('Members', News.Lines())
+    self.tabs:Mark('News', News.Applications())
+end
+
+-- Calls a page's function with the arguments of an event, while that page is seen.
+function GuildView:HearOn(page, event, call)
+    self:Hear(event, function(_, ...)
+        if self.pages[self.tabs.name] == page then call(page, ...) end
+    end)
+end
+
+function GuildView:HighestVip()
+    local highest = 0
+    for _, row in pairs(CS.Config_Vip.Datas) do highest = math.max(highest, row.VipLv) end
+    return highest
+end
+
+return GuildView

@@ -1,0 +1,74 @@
+local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
+local Popup, Views, Window, Words = require 'part/Popup', require 'Views', require 'part/Window', require 'part/Words'
+
+local PlayerCardView = {}
+
+local HEIGHT, ROW = 420, 92
+
+local function own_buttons(info, is_shunned)
+    local avatar, name = CS.Gate.Instance.PlayerAvatar, Words.Plain(info.Nick, 20)
+    if is_shunned then return { { label = 'UNBLOCK', press = function() avatar:RemoveBlack(info.Guid) end } } end
+    local friendship = { label = Contacts.With('FriendApplys', info.Guid) and 'ACCEPT FRIEND' or 'ADD FRIEND', press = function() avatar:AddFriend(info.Guid) end }
+    if info.IsFriend then
+        friendship = { label = 'UNFRIEND', press = function()
+            Popup.Sure('Friend', 'Do you want to end your friendship with ' .. name .. '?', 'UNFRIEND', function() avatar:RemoveFriend(info.Guid) end)
+        end }
+    end
+    return { friendship, { label = 'BLOCK', press = function()
+        Popup.Sure('Black list', 'You will hear nothing from ' .. name .. ' any more, and be no friends.', 'BLOCK', function() avatar:AddBlack(info.Guid) end)
+    end } }
+end
+
+local function whereabouts(info)
+    local scene = CS.Config_Scene.GetData(info.CurSceneId)
+    if not info.IsOnline then return '<color=#a9d8f2>Away</color>' end
+    return '<color=#5ce08a>Online</color>' .. (scene and ' · ' .. scene.SceneName or '')
+end
+
+function PlayerCardView:OnInit()
+    self.panel, self.buttons = Window.New(self, 'Player'), {}
+end
+
+function PlayerCardView:OnShow(info)
+    self.root:SetAsLast()
+    local panel, facts = self.panel, { 'Level ' .. info.Level }
+    local seen = CS.Gate.Instance:FindEntity(info.Guid)
+    if info.VipLv > 0 then facts[#facts + 1] = 'VIP ' .. info.VipLv end
+    if info.FightScore > 0 then facts[#facts + 1] = 'Strength ' .. Words.Number(info.FightScore) end
+    panel:Head('Head', info.Photo or seen and seen.Photo or '')
+    panel:WritePlain('Name', info.Nick)
+    panel:Write('Level', table.concat(facts, ' · '))
+    panel:Write('Place', whereabouts(info))
+    panel:WritePlain('Guild', info.FamilyId ~= 0 and 'Guild: ' .. info.FamilyName or 'In no guild')
+    panel:Write('Team', info.TeamGuid ~= 0 and ('In a team: %d of %d'):format(info.TeamMemberCount, info.TeamMemberMax) or '')
+    self:ShowButtons(info)
+end
+
+function PlayerCardView:ShowButtons(info)
+    local is_other, is_shunned = info.Guid ~= CS.Gate.Instance.PlayerEntityID, Contacts.With('Blacks', info.Guid)
+    local offered, can_talk = is_other and own_buttons(info, is_shunned) or {}, is_other and not is_shunned
+    for _, button in ipairs(can_talk and PlayerCard.buttons or {}) do
+        if not button.when or button.when(info) then offered[#offered + 1] = button end
+    end
+    self.panel:SetActive('Buttons/Talk', can_talk)
+    self.panel:Button('Buttons/Talk', 'TALK', function()
+        self:Close()
+        CS.NylUiMgr.Instance:Hide(Views.Group)
+        Views.Open(Views.Friends, info.Guid)
+    end)
+    for number = 1, math.max(#offered, #self.buttons) do
+        local part, button = self.buttons[number] or self.panel:Copy('Buttons/Button', 'Button' .. number), offered[number]
+        self.buttons[number] = part
+        part:SetActive('', button)
+        if button then
+            part:Button('', button.label, function()
+                self:Close()
+                button.press(info)
+            end)
+        end
+    end
+    local rows = (#offered + (can_talk and 1 or 0) + 2) // 3
+    self.panel.root:SetSize(self.panel.root.Size.X, HEIGHT + rows * ROW)
+end
+
+return PlayerCardView
