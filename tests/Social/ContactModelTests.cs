@@ -75,7 +75,7 @@ public sealed class ContactModelTests
     [Fact]
     public void Older_messages_come_before_the_others_and_only_once()
     {
-        using var heard = new Heard(EntityEventType.ContactHistoryMsg, EntityEventType.ContactChatMsg);
+        using var heard = new HeardEvents(EntityEventType.ContactHistoryMsg, EntityEventType.ContactChatMsg);
         Sync(new PbContactTalkSync { TalkGuid = 1, InFriends = true, MsgUnread = { Line(10) } });
         var older = new BC_GetTalkMsgHistoryResp { TalkGuid = 1, MsgHistory = { Line(9), Line(8), Line(7) } };
         Push(MsgId.CbGetTalkMsgHistory, older);
@@ -128,7 +128,7 @@ public sealed class ContactModelTests
     [Fact]
     public void Another_players_avatar_ignores_contacts()
     {
-        using var heard = new Heard(EntityEventType.ContactTalkMsg);
+        using var heard = new HeardEvents(EntityEventType.ContactTalkMsg);
         var other = new Avatar(ZqAvatarType.Player);
         other.ClientEntityRPC((int)MsgId.CbContactTalkSync, new BC_ContactTalkSync().ToByteString());
         Assert.Null(other.FriendMgr);

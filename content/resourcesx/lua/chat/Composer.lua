@@ -4,7 +4,7 @@ local Markup, Popup = require 'chat/Markup', require 'part/Popup'
 local Composer = {}
 Composer.__index = Composer
 
-local EMOJIS, MOST_LINKS = 16, 3
+local MOST_LINKS = 3
 
 -- send(text, links) is called with what was written. Options: without_links; idle, called for Enter in the empty field.
 function Composer.New(part, send, options)
@@ -15,7 +15,7 @@ function Composer.New(part, send, options)
     part:OnClick('Row/Emoji', function() self:OpenDrawer('Emojis') end)
     part:OnClick('Row/Link', function() self:OfferLinks() end)
     part:SetActive('Row/Link', not self.options.without_links)
-    for number = 1, EMOJIS do
+    for number = 1, CS.EmojiText.EmojiIndex.Count do
         local button, token = part:Copy('Emojis/Emoji', 'Emoji' .. number), '[' .. number .. ']'
         button:Find('Face', CS.EmojiText).Content = token
         button:OnClick('', function() self:Append(token) end)

@@ -3,7 +3,7 @@ local Events, Places, Views = require 'Events', require 'Places', require 'Views
 
 Views.Friends, Views.Group, Views.PlayerCard = 342031, 343031, 344031
 
-Places.Add { name = 'Friends', icon = 'UI/Icon/friends', side = 'Bottom', order = 60, view = Views.Friends }
+Places.Add { name = 'Friends', icon = 'UI/Icon/friends', side = 'Bottom', order = 40, view = Views.Friends }
 
 local LOOK_SECONDS, MOST_MESSAGES = 0.1, 400
 

@@ -3,7 +3,7 @@ local Events, Places, Popup, Views = require 'Events', require 'Places', require
 
 Views.Guild = 346031
 
-Places.Add { name = 'Guild', icon = 'UI/Icon/guild', side = 'Bottom', order = 70, view = Views.Guild }
+Places.Add { name = 'Guild', icon = 'UI/Icon/guild', side = 'Bottom', order = 50, view = Views.Guild }
 
 local known_guild
 

@@ -32,7 +32,8 @@ function BagPage:Show(records)
     for _, item in ipairs(records) do shared[#shared + 1] = { guid = item.Itemguid, id = item.Itemid, count = item.Itemnum } end
     for _, item in ipairs(self.view:Avatar().SelfbagInfo.ItemList) do
         local row = CS.Config_Props.GetData(item.ItemId)
-        if row and row.CanBeGiving and not item.IsBind then own[#own + 1] = { guid = item.ItemGuid, id = item.ItemId, count = item.ItemCount } end
+        local is_present = row and row.CanBeGiving and not item.IsBind and row.ItemType ~= CS.ZqMaterialMajorType.Equip
+        if is_present then own[#own + 1] = { guid = item.ItemGuid, id = item.ItemId, count = item.ItemCount } end
     end
     self.shared:Show(shared)
     self.own:Show(own)

@@ -172,7 +172,7 @@ public partial class Avatar
             added.Add(TalkChatMsgInfo.From(record));
             talk.MsgHistory.Insert(0, added[^1]);
         }
-        EntityDeal.Instance.Implementation(EntityEventType.ContactHistoryMsg, this, reply.TalkGuid, added);
+        Raise(EntityEventType.ContactHistoryMsg, reply.TalkGuid, added);
     }
 
     void HandleContactTalkSync(FriendManager contacts, BC_ContactTalkSync push)
@@ -201,7 +201,7 @@ public partial class Avatar
             }
         }
         contacts.Version = push.Version;
-        EntityDeal.Instance.Implementation(EntityEventType.ContactTalkMsg, this);
+        Raise(EntityEventType.ContactTalkMsg);
     }
 
     void HandleContactChatSync(FriendManager contacts, BC_ContactChatSync push)
@@ -211,7 +211,7 @@ public partial class Avatar
         talk.TotalMsgIndex = push.TotalMsgIndex;
         talk.UnreadMsg.Add(TalkChatMsgInfo.From(push.ChatMsg));
         contacts.Version = push.Version;
-        EntityDeal.Instance.Implementation(EntityEventType.ContactChatMsg, this, push.TalkGuid);
+        Raise(EntityEventType.ContactChatMsg, push.TalkGuid);
     }
 
     void HandleQueryRoleShowInfo(BC_QueryRoleShowInfoResp reply)
@@ -219,6 +219,6 @@ public partial class Avatar
         if (reply.Ret > 0)
             Dbg.LogErrorCode(reply.Ret);
         else
-            EntityDeal.Instance.Implementation(EntityEventType.QueryRoleShowInfo, this, reply.QuerySrc, reply.RoleShowInfo);
+            Raise(EntityEventType.QueryRoleShowInfo, reply.QuerySrc, reply.RoleShowInfo);
     }
 }

@@ -68,71 +68,69 @@ public partial class Avatar
         On<CB_GuildKickOutPush>(MsgId.CbGuildKickOutPush, HandleGuildKickOutPush);
     }
 
-    void HandleGuildCreate(CB_GuildCreateResp reply) => TellOfGuild(EntityEventType.CreateGuildTask, reply.Ret);
+    void HandleGuildCreate(CB_GuildCreateResp reply) => Raise(EntityEventType.CreateGuildTask, reply.Ret);
 
     void HandleGuildLeave(CB_GuildLeaveResp reply)
     {
         // Who is refused is still a member.
         if (reply.Ret <= 0)
             ForgetGuild();
-        TellOfGuild(EntityEventType.LeaveGuildTask, reply.Ret);
+        Raise(EntityEventType.LeaveGuildTask, reply.Ret);
     }
 
-    void HandleGuildFetchRankList(CB_GuildFetchRankListResp reply) => TellOfGuild(EntityEventType.FetchGuildRankTask, reply.Type, reply.Data);
+    void HandleGuildFetchRankList(CB_GuildFetchRankListResp reply) => Raise(EntityEventType.FetchGuildRankTask, reply.Type, reply.Data);
 
     void HandleGuildSummary(CB_GuildSummaryResp reply)
     {
         if (Guild > 0 && reply.GuildId == Guild)
             GuildContribution = reply.Contribution;
-        TellOfGuild(EntityEventType.SummaryGuildTask, reply.Contribution, reply.GuildPresidentName, reply.MemberCnt, reply.MemberMaxCnt, reply.Notice,
+        Raise(EntityEventType.SummaryGuildTask, reply.Contribution, reply.GuildPresidentName, reply.MemberCnt, reply.MemberMaxCnt, reply.Notice,
             reply.Declaration, reply.VipLevelLimit, reply.Wealth, reply.GuildName);
     }
 
-    void HandleGuildEditNotice(CB_GuildEditNoticeResp reply) => TellOfGuild(EntityEventType.EditNoticeGuildTask, reply.Ret);
+    void HandleGuildEditNotice(CB_GuildEditNoticeResp reply) => Raise(EntityEventType.EditNoticeGuildTask, reply.Ret);
 
-    void HandleGuildEditDeclaration(CB_GuildEditDeclarationResp reply) => TellOfGuild(EntityEventType.DeclarationGuildTask, reply.Ret);
+    void HandleGuildEditDeclaration(CB_GuildEditDeclarationResp reply) => Raise(EntityEventType.DeclarationGuildTask, reply.Ret);
 
-    void HandleGuildSetVipLimit(CB_GuildSetVipLimitResp reply) => TellOfGuild(EntityEventType.SetVipLimitGuildTask, reply.Ret);
+    void HandleGuildSetVipLimit(CB_GuildSetVipLimitResp reply) => Raise(EntityEventType.SetVipLimitGuildTask, reply.Ret);
 
-    void HandleGuildFetchMemberList(CB_GuildFetchMemberListResp reply) => TellOfGuild(EntityEventType.FetchMemberListTask, reply.Members);
+    void HandleGuildFetchMemberList(CB_GuildFetchMemberListResp reply) => Raise(EntityEventType.FetchMemberListTask, reply.Members);
 
-    void HandleGuildSearchMember(CB_GuildSearchMemberResp reply) => TellOfGuild(EntityEventType.SearchMemberGuildTask, [reply.Member]);
+    void HandleGuildSearchMember(CB_GuildSearchMemberResp reply) => Raise(EntityEventType.SearchMemberGuildTask, [reply.Member]);
 
-    void HandleGuildKickOut(CB_GuildKickOutRep reply) => TellOfGuild(EntityEventType.KickOutGuildTask, reply.Ret);
+    void HandleGuildKickOut(CB_GuildKickOutRep reply) => Raise(EntityEventType.KickOutGuildTask, reply.Ret);
 
-    void HandleGuildBag(CB_GuildBagResp reply) => TellOfGuild(EntityEventType.BagGuildTask, reply.Info);
+    void HandleGuildBag(CB_GuildBagResp reply) => Raise(EntityEventType.BagGuildTask, reply.Info);
 
     void HandleGuildDynamicMsg(CB_GuildDynamicMsgResp reply) =>
-        TellOfGuild(reply.Push ? EntityEventType.PushGuildDynamicMsgTask : EntityEventType.DynamicMsgGuildTask, reply.Msgs);
+        Raise(reply.Push ? EntityEventType.PushGuildDynamicMsgTask : EntityEventType.DynamicMsgGuildTask, reply.Msgs);
 
-    void HandleGuildPresent(CB_GuildPresentResp reply) => TellOfGuild(EntityEventType.PresentGuildTask, reply.Ret);
+    void HandleGuildPresent(CB_GuildPresentResp reply) => Raise(EntityEventType.PresentGuildTask, reply.Ret);
 
-    void HandleGuildApply(CB_GuildApplyResp reply) => TellOfGuild(EntityEventType.ApplyGuildTask, reply.Ret);
+    void HandleGuildApply(CB_GuildApplyResp reply) => Raise(EntityEventType.ApplyGuildTask, reply.Ret);
 
-    void HandleGuildApplyAnswer(CB_GuildApplyAnswerResp reply) => TellOfGuild(EntityEventType.ApplyAnswerGuildTask, reply.Ret);
+    void HandleGuildApplyAnswer(CB_GuildApplyAnswerResp reply) => Raise(EntityEventType.ApplyAnswerGuildTask, reply.Ret);
 
-    void HandleGuildChat(CB_GuildChatResp reply) => TellOfGuild(EntityEventType.GuildChatTask, reply.Ret, reply.Content);
+    void HandleGuildChat(CB_GuildChatResp reply) => Raise(EntityEventType.GuildChatTask, reply.Ret, reply.Content);
 
     void HandleGuildChatPull(CB_GuildChatPullResp reply) =>
-        TellOfGuild(EntityEventType.GuildChatPull, reply.Ret, reply.TargetGuid, reply.TargetNick, reply.TargetHeadImgUrl, reply.Msgs);
+        Raise(EntityEventType.GuildChatPull, reply.Ret, reply.TargetGuid, reply.TargetNick, reply.TargetHeadImgUrl, reply.Msgs);
 
     void HandleGuildChatPush(CB_GuildChatPush push) =>
-        TellOfGuild(EntityEventType.GuildChatPush, push.SourceGuid, push.SourceNick, push.SourceHeadImgUrl, push.Msgs);
+        Raise(EntityEventType.GuildChatPush, push.SourceGuid, push.SourceNick, push.SourceHeadImgUrl, push.Msgs);
 
     void HandleGuildApplyAnswerPush(CB_GuildApplyAnswerPush push)
     {
         (Guild, GuildPresident) = (push.GuildId, push.PresidentGuid);
-        TellOfGuild(EntityEventType.ApplyAnswerPushTask, push.GuildId, push.PresidentGuid);
+        Raise(EntityEventType.ApplyAnswerPushTask, push.GuildId, push.PresidentGuid);
     }
 
     void HandleGuildKickOutPush(CB_GuildKickOutPush push)
     {
         if (push.TargetGuid == Guid)
             ForgetGuild();
-        TellOfGuild(EntityEventType.GuildKickOutPushTask, push.TargetGuid);
+        Raise(EntityEventType.GuildKickOutPushTask, push.TargetGuid);
     }
 
     void ForgetGuild() => Guild = GuildContribution = GuildPresident = 0;
-
-    void TellOfGuild(EntityEventType type, params object[] args) => EntityDeal.Instance.Implementation(type, this, args);
 }

@@ -1,5 +1,4 @@
 using Google.Protobuf;
-using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
@@ -48,10 +47,10 @@ public sealed class ChatLinks : Feature
 
     PbChatLinkInfo? Vouch(Role speaker, PbItemChatLinkInfo link)
     {
-        if (FINDITEM(speaker, link.ItemGuid) is not { } item)
+        if (World.Feature<BagFeature>().Of(speaker).All.FirstOrDefault(item => item.Guid == link.ItemGuid) is not { } item)
             return null;
-        speaker.Of<Shown>()[link.ItemGuid] = item;
-        (link.OwnerGuid, link.ItemId, link.Name) = (speaker.Guid, item.Itemid, Tables.Row<Config_Props>(item.Itemid)?.ItemName ?? "");
+        speaker.Of<Shown>()[link.ItemGuid] = item.Record();
+        (link.OwnerGuid, link.ItemId, link.Name) = (speaker.Guid, item.Id, item.Row.ItemName);
         return Link(ZqChatLinkType.Item, link);
     }
 

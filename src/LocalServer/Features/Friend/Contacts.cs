@@ -34,7 +34,7 @@ public sealed partial class Contacts : Feature
     public static bool Shuns(Role one, Role other) => Find(one, other)?.IsBlack == true;
 
     /// <summary>Keeps the mates of a team that the role has left among his contacts.</summary>
-    public void RememberTeam(Role role, int targetId, IEnumerable<Role> mates)
+    internal void RememberTeam(Role role, int targetId, IEnumerable<Role> mates)
     {
         List<Contact> changed = [.. mates.Where(mate => mate != role).Select(mate => Between(role, mate))];
         if (changed.Count == 0)

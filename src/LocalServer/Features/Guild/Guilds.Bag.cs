@@ -22,15 +22,17 @@ public partial class Guilds
 
     Enum? PutIn(Guild guild, Role role, long itemGuid, int count)
     {
-        if (FINDITEM(role, itemGuid) is not { } item || item.Count < count)
+        var bags = World.Feature<BagFeature>();
+        if (bags.Of(role).Normal.Find(itemGuid) is not { } item)
             return GameError.NoSuchItem;
-        if (item.Isbind || Tables.Row<Config_Props>(item.Itemid) is not { CanBeGiving: true })
+        // The guild's bag only counts, so a piece of equipment would lose what is its own.
+        if (item.IsBound || !item.Row.CanBeGiving || item.Gear != null)
             return SocialError.NoPresent;
-        var goods = new Goods(item.Itemid, count);
+        var goods = new Goods(item.Id, count);
         var stack = guild.Bag.Find(stack => stack.Itemid == goods.ItemId);
         if (stack?.Itemnum > int.MaxValue - count)
             return GameError.WrongAmount;
-        if (TAKEITEM(role, itemGuid, count) is { } refusal)
+        if (bags.TakeOut(role, itemGuid, count, out _) is { } refusal)
             return refusal;
         if (stack == null)
             guild.Bag.Add(stack = new GuildItemInfo { Itemid = goods.ItemId, Itemguid = World.NewGuid() });

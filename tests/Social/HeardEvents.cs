@@ -3,11 +3,11 @@ using ZqNetWork;
 namespace Oxnyl.Tests.Social;
 
 /// <summary>Notes events with their arguments, as a script would get them.</summary>
-sealed class Heard : IDisposable
+sealed class HeardEvents : IDisposable
 {
     readonly Dictionary<EntityEventType, EntityDeal.EntityCallBack> _calls = [];
 
-    public Heard(params IEnumerable<EntityEventType> types)
+    public HeardEvents(params IEnumerable<EntityEventType> types)
     {
         foreach (var type in types)
         {
