@@ -3,7 +3,8 @@ local Part, Views, Words = require 'part/Part', require 'Views', require 'part/W
 
 local ChatBarView = {}
 
-local BUBBLE_SECONDS, BUBBLE_LETTERS = 5, 60
+local TABLE_VIEW = 40031
+local BUBBLE_SECONDS, BUBBLE_LETTERS, GUN_LENGTH = 5, 60, 170
 
 function ChatBarView:OnInit()
     self.bar, self.bubbles = Part.New(self.root), {}
@@ -32,7 +33,26 @@ function ChatBarView:ShowNews()
     self.button:Find('Window/Words', CS.EmojiText).Content = line and speaker .. Markup.Rich(Words.Line(line.text, 52)) or 'Press Enter to chat.'
 end
 
+-- One bubble for each seat, over a near gun and under a far one.
 function ChatBarView:ShowBubble(line)
+    local views = CS.NylUiMgr.Instance
+    local seat = views:GetViewActive(TABLE_VIEW) and require('table/Seats').Of(line.sender)
+    if not seat then return end
+    local bubble = self.bubbles[seat] or self.bar:Copy('Bubble', 'Bubble' .. seat)
+    local words, group, root, is_near = bubble:Find('Words', CS.EmojiText), bubble:Find('', CS.Group), bubble.root, seat <= 2
+    self.bubbles[seat], words.Content = bubble, Markup.Rich(Words.Line(line.text, BUBBLE_LETTERS))
+    local size = words.PreferredSize
+    root:SetSize(math.max(96, size.X + 48), size.Y + 34)
+    root:SetAnchPivot(0.5, is_near and 0 or 1)
+    root.Position = views:GetViewTransform(TABLE_VIEW):Find('Table/Seat' .. seat .. '/Battery').Position
+    root.AnchoredPosition = root.AnchoredPosition + CS.Vector2(0, is_near and GUN_LENGTH or -GUN_LENGTH)
+    bubble:SetActive('Down', is_near)
+    bubble:SetActive('Up', not is_near)
+    root:KillTweens()
+    group:KillTweens()
+    root.LocalScale, group.Alpha = CS.Vector3.One * 0.6, 1
+    root:ScaleTo(1, 0.2):Ease(CS.Ease.OutBack)
+    group:FadeTo(0, 0.25):Delay(BUBBLE_SECONDS)
 end
 
 return ChatBarView
