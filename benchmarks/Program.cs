@@ -6,6 +6,9 @@ using Oxnyl.Benchmarks;
 
 switch (args)
 {
+    case ["chat"]:
+        ChatFlood.Run();
+        return;
     case ["start"]:
         StartUp.Run();
         return;

@@ -10,6 +10,7 @@ namespace Oxnyl.Tests.Social;
 public sealed class SocialServerTests : IAsyncLifetime
 {
     const int Coral = 301001;
+    const SocialError Done = 0;
 
     readonly LocalServer _server = LocalServer.Start(new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56) });
     RawClient _ann = null!, _bob = null!, _eve = null!;
@@ -162,7 +163,7 @@ public sealed class SocialServerTests : IAsyncLifetime
 
         Ret(_ann, MsgId.CbGuildLeave, new CB_GuildLeaveReq());
         Assert.Equal(_bob.RoleGuid, _bob.Settle().One<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).PresidentGuid);
-        Assert.Equal((0, SocialError.AlreadyAnswered), (Ret(_bob, MsgId.CbGuildApplyAnswer, answer), Ret(_bob, MsgId.CbGuildApplyAnswer, answer)));
+        Assert.Equal((Done, SocialError.AlreadyAnswered), (Ret(_bob, MsgId.CbGuildApplyAnswer, answer), Ret(_bob, MsgId.CbGuildApplyAnswer, answer)));
         Ret(_bob, MsgId.CbGuildKickOut, new CB_GuildKickOutReq { TargetGuid = _eve.RoleGuid });
         Assert.Equal(_eve.RoleGuid, _eve.Settle().One<CB_GuildKickOutPush>(MsgId.CbGuildKickOutPush).TargetGuid);
         Ret(_bob, MsgId.CbGuildSetVipLimit, new CB_GuildSetVipLimitReq { VipLevel = 1 });
@@ -174,12 +175,12 @@ public sealed class SocialServerTests : IAsyncLifetime
     {
         Join(_bob, Found(_ann));
         long before = Corals(_ann) + Corals(_bob), anns = GiveCoral(_ann, 10), bobs = GiveCoral(_bob, 2);
-        Assert.NotEqual(0, (int)Present(_ann, anns, true, -1));
-        Assert.NotEqual(0, (int)Present(_ann, anns, true, 999));
-        Assert.NotEqual(0, (int)Present(_bob, anns, true, 1));
-        Assert.Equal((0, 0), ((int)Present(_ann, anns, true, 10), (int)Present(_bob, bobs, true, 2)));
+        Assert.NotEqual(Done, Present(_ann, anns, true, -1));
+        Assert.NotEqual(Done, Present(_ann, anns, true, 999));
+        Assert.NotEqual(Done, Present(_bob, anns, true, 1));
+        Assert.Equal((Done, Done), (Present(_ann, anns, true, 10), Present(_bob, bobs, true, 2)));
         var stack = Assert.Single(Do(_bob, MsgId.CbGuildBag, new CB_GuildBagReq()).One<CB_GuildBagResp>(MsgId.CbGuildBag).Info);
-        Assert.Equal((SocialError.TooLittleGiven, 0), (Present(_bob, stack.Itemguid, false, 3), Present(_bob, stack.Itemguid, false, 2)));
+        Assert.Equal((SocialError.TooLittleGiven, Done), (Present(_bob, stack.Itemguid, false, 3), Present(_bob, stack.Itemguid, false, 2)));
         Ret(_bob, MsgId.CbGuildLeave, new CB_GuildLeaveReq());
         Ret(_ann, MsgId.CbGuildLeave, new CB_GuildLeaveReq());
         Assert.Equal(before + 12, Corals(_ann) + Corals(_bob));

@@ -33,9 +33,10 @@ end
 
 -- Who is in no guild sees only the list of them.
 function GuildView:FollowMembership()
-    local guild = self:Avatar().Guild
+    local guild, president = self:Avatar().Guild, self:Avatar().GuildPresident
+    if guild == self.guild and president == self.president then return end
     local tab = guild == 0 and 'Ranks' or guild ~= self.guild and 'Hall' or self.tabs.name
-    self.guild = guild
+    self.guild, self.president = guild, president
     self.panel:SetActive('Tabs', guild ~= 0)
     self.panel:SetActive('Invitation', guild == 0)
     self.tabs:Choose(tab)

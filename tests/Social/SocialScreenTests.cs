@@ -1,0 +1,211 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Oxnyl.Tests.Server;
+using Q7GameMessage;
+using Xunit;
+using ZqNetWork;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Oxnyl.Tests.Social;
+
+/// <summary>The game's own player at its screens, with a second one on the wire.</summary>
+public sealed class SocialScreenTests : IDisposable
+{
+    const int Prompt = 10031, AskText = 206031, AskAmount = 207031;
+    const int Bar = 340031, Chat = 341031, Friends = 342031, Group = 343031, Card = 344031, LinkedItem = 345031, GuildView = 346031;
+    const string ChatLines = "Drawer/Body/Transcript", TalkPane = "Panel/Page/Talk/Open", MemberPane = "Panel/Members/Talk/Open";
+    const string Hostile = "<size=300><color=red><a href=1>{0} %s 你好</a>\n\n\u001fteam:1";
+
+    readonly ClientFixture _client = new(server: new() { StoppedAt = DateTimeOffset.UtcNow });
+    readonly RawClient _other;
+
+    public SocialScreenTests()
+    {
+        _client.EnterLobby();
+        _other = RawClient.Enter(_client.Server, "other");
+    }
+
+    static Avatar Self => Gate.Instance.PlayerAvatar!;
+
+    public void Dispose()
+    {
+        _other.Dispose();
+        _client.Dispose();
+    }
+
+    [Fact]
+    public void Enter_opens_the_chat_and_sends_and_only_true_links_open_something()
+    {
+        Await(Bar);
+        _client.RunUntil(() =>
+        {
+            _client.Input.Press(ControlKeys.Enter);
+            _client.RunFrames(3);
+            return NylUiMgr.Instance.GetViewActive(Chat);
+        });
+        Send("/addgold 5");
+        Send("ahoy");
+        var heard = _other.ReadPush<ChatSync>(MsgId.CbChat);
+        Assert.Equal(("ahoy", Self.Guid), (heard.Content.Text, heard.SendGuid));
+
+        _client.Click(Chat, "Drawer/Body/Composer/Row/Link");
+        ClickFirst(Chat, "Drawer/Body/Composer/Links/Items");
+        Send("");
+        _client.RunUntil(() => Lines(Chat, ChatLines)[^1].Links.Count == 1);
+        ClickLink(Lines(Chat, ChatLines)[^1]);
+        Await(LinkedItem);
+        _client.Click(LinkedItem, "Panel/Close");
+
+        // Past the local server's cleaning, as another server might send it.
+        var forged = new ChatSync { Channel = 2, SendGuid = _other.RoleGuid, SendNick = Hostile, Content = new() { Text = Hostile.Replace('\u001f', ' ') + new string('W', 10_000) } };
+        _client.OnServer((_, role) => role.Push(MsgId.CbChat, forged));
+        _client.RunUntil(() => Lines(Chat, ChatLines)[^1].Content.Contains("你好"));
+        var line = Lines(Chat, ChatLines)[^1];
+        Assert.Empty(line.Links);
+        Assert.Contains("{0} %s", line.Content);
+        Assert.InRange(line.PreferredHeight, 30, 250);
+
+        _client.Input.Press(ControlKeys.Enter);
+        _client.Click(Chat, "Drawer/Close");
+        _client.RunFrames(10);
+        Assert.False(NylUiMgr.Instance.GetViewActive(Chat));
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
+    public void Two_players_become_friends_talk_and_share_a_group()
+    {
+        _other.Call(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
+        _client.RunUntil(() => _client.TextOf(1031, "Bottom/Friends/News/Count") == "1");
+        _client.Open("Bottom/Friends", Friends);
+        ClickFirst(Friends, "Panel/Page/List");
+        _client.Click(Friends, TalkPane + "/Buttons/Third");
+        _client.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count == 1);
+        long talk = Self.FriendMgr!.Friends.Talks.Keys.Single();
+
+        _other.Call(MsgId.CbContactChatReq, new CB_ContactChatReq { TalkGuid = talk, Content = new() { Text = "hello" } });
+        _client.RunUntil(() => _client.TextOf(Friends, "Panel/Tabs/Talks/Mark/Count") == "1");
+        _client.Click(Friends, "Panel/Tabs/Talks");
+        ClickFirst(Friends, "Panel/Page/List");
+        Send("hello to you");
+        _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript").Select(line => line.Content).SequenceEqual(["hello", "hello to you"]));
+        Assert.False(Find(Friends, "Panel/Tabs/Talks/Mark").Object.IsActive);
+
+        _other.Call(MsgId.CbBuildGroupTalk, new CB_BuildGroupTalkReq { TalkName = "<b>Crew" });
+        long group = _other.Settle().All<BC_ContactTalkSync>(MsgId.CbContactTalkSync)[^1].Talks[0].TalkGuid;
+        _other.Call(MsgId.CbGroupTalkInvite, new CB_GroupTalkInviteReq { TalkGuid = group, RecvGuid = Self.Guid });
+        _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript")[^1].Links.Count == 1);
+        ClickLink(Lines(Friends, TalkPane + "/Transcript")[^1]);
+        Confirm();
+        _client.RunUntil(() => Self.FriendMgr.GroupContacts.ContainsTalk(group));
+
+        _client.Click(Friends, TalkPane + "/Buttons/First");
+        Await(Card);
+        _client.Click(Card, "Panel/Buttons/Button2");
+        Confirm();
+        _client.RunUntil(() => Self.FriendMgr.Blacks.ContainsTalk(talk) && !Self.FriendMgr.Friends.ContainsTalk(talk));
+
+        _client.Click(Friends, "Panel/Tabs/Groups");
+        ClickFirst(Friends, "Panel/Page/List");
+        _client.Click(Friends, TalkPane + "/Buttons/First");
+        Await(Group);
+        _client.Click(Group, "Panel/Remind/Switch");
+        _client.RunUntil(() => !Self.FriendMgr.GetContactTalk(group)!.ChatMsgRemind);
+        _other.Call(MsgId.CbDestoryGroupTalk, new CB_DestoryGroupTalkReq { TalkGuid = group });
+        _client.RunUntil(() => !NylUiMgr.Instance.GetViewActive(Group));
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
+    public void A_guild_is_founded_joined_given_to_written_in_and_left()
+    {
+        _client.Open("Bottom/Guild", GuildView);
+        _client.Click(GuildView, "Panel/Ranks/Found");
+        Await(AskText);
+        Send("<b>Corals");
+        _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Hall/About/Name") == "<b>Corals");
+        _client.Click(GuildView, "Panel/Hall/Notice/Edit");
+        Await(AskText);
+        Send("Meet at noon");
+        _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Hall/Notice/Words") == "Meet at noon");
+
+        _other.Call(MsgId.CbGuildApply, new CB_GuildApplyReq { GuildId = Self.Guild });
+        _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Tabs/News/Mark/Count") == "1");
+        _client.Click(GuildView, "Panel/Tabs/News");
+        ClickFirst(GuildView, "Panel/News/List", "Accept");
+        Assert.Equal(Self.Guid, _other.ReadCall<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).PresidentGuid);
+
+        _client.Click(GuildView, "Panel/Tabs/Bag");
+        ClickFirst(GuildView, "Panel/Bag/Own");
+        Await(AskAmount);
+        _client.Click(AskAmount, "Panel/Confirm");
+        _client.RunUntil(() => Self.GuildContribution > 0 && Cells(GuildView, "Panel/Bag/Shared").Count == 1);
+
+        _other.Call(MsgId.CbGuildChat, new CB_GuildChatReq { TargetGuid = Self.Guid, Content = "thanks" });
+        _client.Click(GuildView, "Panel/Tabs/Members");
+        _client.RunUntil(() => Cells(GuildView, "Panel/Members/List").Count == 2);
+        _client.Click(Cells(GuildView, "Panel/Members/List")[1].Object);
+        Send("welcome");
+        _client.RunUntil(() => Lines(GuildView, MemberPane + "/Transcript").Select(line => line.Content).SequenceEqual(["thanks", "welcome"]));
+        _client.Click(GuildView, MemberPane + "/Buttons/Second");
+        Confirm();
+        _client.RunUntil(() => Cells(GuildView, "Panel/Members/List").Count == 1);
+
+        _client.Click(GuildView, "Panel/Tabs/Hall");
+        _client.Click(GuildView, "Panel/Hall/About/Leave");
+        Confirm();
+        _client.RunUntil(() => Self.Guild == 0 && Cells(GuildView, "Panel/Ranks/List").Count == 1);
+        ClickFirst(GuildView, "Panel/Ranks/List", "Apply");
+        _client.RunUntil(() =>
+        {
+            _client.Server.World.Hurry(TimeSpan.FromSeconds(0.1));
+            return _client.TextOf(GuildView, "Panel/Hall/About/Name") == "Reef Rangers";
+        });
+        Assert.Empty(_client.Errors);
+    }
+
+    static Transform Find(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!;
+
+    /// <summary>What is in sight, from the top.</summary>
+    static List<Transform> Shown(Transform parent) =>
+        [.. Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild).Where(child => child.Object.IsActive).OrderBy(child => (-child.Position.Y, child.Position.X))];
+
+    static List<Transform> Cells(int view, string list) => Shown(Find(view, list + "/Grid"));
+
+    static List<EmojiText> Lines(int view, string transcript) =>
+        [.. Shown(Find(view, transcript + "/Window/Lines")).Select(line => line.Find("Words")?.Object.GetComponent<EmojiText>()).OfType<EmojiText>()];
+
+    void Await(int view) => _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(view));
+
+    void Confirm()
+    {
+        Await(Prompt);
+        _client.Click(Prompt, "Panel/Buttons/Confirm");
+    }
+
+    void Send(string text)
+    {
+        _client.Input.Type(text);
+        _client.Input.Press(ControlKeys.Enter);
+        _client.RunFrames(2);
+    }
+
+    void ClickFirst(int view, string list, string? part = null)
+    {
+        _client.RunUntil(() => Cells(view, list).Count > 0);
+        var cell = Cells(view, list)[0];
+        _client.Click((part == null ? cell : cell.Find(part)!).Object);
+    }
+
+    void ClickLink(EmojiText line)
+    {
+        _client.RunFrames(30);
+        var pixel = NylUiMgr.Instance.ViewCamera!.WorldToPixels(line.Transform.ToWorld(new Vector3(line.Links[0].boxes[0].Center, 0)));
+        foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
+        {
+            _client.Input.Point(pixel, isDown);
+            _client.RunFrame();
+        }
+    }
+}
