@@ -3,7 +3,7 @@ local Popup, Views, Window, Words = require 'part/Popup', require 'Views', requi
 
 local PlayerCardView = {}
 
-local HEIGHT, ROW = 420, 92
+local HEIGHT, ROW = 410, 92
 
 local function own_buttons(info, is_shunned)
     local avatar, name = CS.Gate.Instance.PlayerAvatar, Words.Plain(info.Nick, 20)

@@ -11,7 +11,7 @@ public sealed class ChatChannels : Feature
         : base(world)
     {
         Base.On<ChatSync>(MsgId.CbChat, Speak);
-        Roles.LoggedIn += role => Announce(ZqChatChannelType.System, "Welcome to the reef! Press Enter to chat.", [role]);
+        Roles.LoggedIn += Welcome;
     }
 
     /// <summary>A line from the game itself.</summary>
@@ -35,6 +35,14 @@ public sealed class ChatChannels : Feature
         content.Text += ChatLinks.AsText(content);
         Deliver(speaker, channel, content, hearers.Where(hearer => !Contacts.Shuns(hearer, speaker)));
         return null;
+    }
+
+    /// <summary>An inhabitant speaks first, so that one who plays alone has a name to click.</summary>
+    void Welcome(Role role)
+    {
+        if (!Contacts.Shuns(role, Roles.Inhabitants[0]))
+            Deliver(Roles.Inhabitants[0], ZqChatChannelType.World, new() { Text = "Ahoy! [1] Click my name if you look for a friend." }, [role]);
+        Announce(ZqChatChannelType.System, "Welcome to the reef! Press Enter to chat.", [role]);
     }
 
     void Speak(Call call, ChatSync request)
