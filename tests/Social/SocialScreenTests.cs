@@ -169,7 +169,11 @@ public sealed class SocialScreenTests : IDisposable
 
     /// <summary>What is in sight, from the top.</summary>
     static List<Transform> Shown(Transform parent) =>
-        [.. Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild).Where(child => child.Object.IsActive).OrderBy(child => (-child.Position.Y, child.Position.X))];
+    [
+        .. Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild)
+            .Where(child => child.Object.IsActive && child.Object.GetComponent<Engine.Group>() is not { Alpha: 0 })
+            .OrderBy(child => (-child.Position.Y, child.Position.X)),
+    ];
 
     static List<Transform> Cells(int view, string list) => Shown(Find(view, list + "/Grid"));
 
