@@ -119,6 +119,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         running = IgnoreFocus = true;
         NylCircularData.OnInit();
         NylConfigProvider.ConfigProvider();
+        NylExhibitionMgr.Instance.OnInit();
         OnPlayLoginAudio();
         foreach (var feature in GameFeature.All)
             feature.OnGameStart();

@@ -41,7 +41,7 @@ public sealed class AnimationSet : Asset
         }
         if (States.Count == 0)
             throw new ContentException("the animation has no state");
-        foreach (string target in Changes.Select(change => change.State).Concat(States.Select(s => s.Then).OfType<string>()))
+        foreach (string target in Changes.Select(change => change.State).Concat(States.Select(s => s.Then).Concat(Changes.Select(change => change.From)).OfType<string>()))
         {
             if (!States.Exists(s => s.Name == target))
                 throw new ContentException($"there is no state \"{target}\"");
@@ -76,9 +76,10 @@ public sealed class AnimationSet : Asset
     {
         string parameter = line.Word();
         bool isOn = !line.Take("no");
+        string? from = line.Take("from") ? line.Word() : null;
         if (!line.Take("go"))
             throw line.Error("\"go\" and a state are missing");
-        return new Change(parameter, isOn, line.Word(), line.Number("blend", 0));
+        return new Change(parameter, isOn, line.Word(), line.Number("blend", 0), from);
     }
 
     void ReadTrack(RecipeLine line, State state)
@@ -143,7 +144,7 @@ public sealed class AnimationSet : Asset
         public List<Track> Tracks { get; } = [];
     }
 
-    internal sealed record Change(string Parameter, bool IsOn, string State, float Blend);
+    internal sealed record Change(string Parameter, bool IsOn, string State, float Blend, string? From);
 
     internal readonly record struct Key(float Time, Vector4 Value);
 

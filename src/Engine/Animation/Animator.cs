@@ -147,6 +147,8 @@ public sealed class Animator : Component, IFrameStep
     {
         foreach (var change in _known!.Changes)
         {
+            if (change.From != null && change.From != (_next ?? _state)!.Name)
+                continue;
             bool isTriggered = change.IsOn && _triggers.Remove(change.Parameter);
             if (!isTriggered && (!_parameters.TryGetValue(change.Parameter, out bool isOn) || isOn != change.IsOn))
                 continue;

@@ -42,12 +42,15 @@ public sealed class Camera : Component
     [Setting]
     public bool TestsDepth { get; set; } = true;
 
+    /// <summary>A picture that it draws into in place of the window.</summary>
+    public Texture? TargetTexture { get; set; }
+
     /// <summary>The camera's part of the window in pixels, from its lower left corner.</summary>
     public Rect Pixels
     {
         get
         {
-            var window = World.Current.Drawing.Device.Size;
+            var window = TargetTexture is { } target ? new Vector2(target.Width, target.Height) : World.Current.Drawing.Device.Size;
             return new Rect(Viewport.Min * window, Viewport.Size * window);
         }
     }

@@ -8,7 +8,8 @@ namespace Oxnyl.Engine;
 public record struct Vertex(Vector3 Position, Vector2 Uv, uint Color);
 
 /// <summary>What a camera hands to the device before its pictures: where in the window, and how the world is seen.</summary>
-public readonly record struct View(Rect Pixels, Matrix4x4 ViewProjection, Color? Clear, bool TestsDepth);
+/// <param name="Target">The texture that is drawn into; 0 for the window.</param>
+public readonly record struct View(Rect Pixels, Matrix4x4 ViewProjection, Color? Clear, bool TestsDepth, int Target = 0);
 
 /// <summary>The few things that pictures are made of. There is one device for a window, and one that draws nothing.</summary>
 public interface IDrawingDevice
@@ -21,6 +22,9 @@ public interface IDrawingDevice
 
     /// <summary>Makes a texture of rows from the top, with colours multiplied by their alpha; no pixels means an empty one.</summary>
     int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall);
+
+    /// <summary>Makes a texture that a view can draw into. Its rows count from below.</summary>
+    int CreateTarget(int width, int height) => CreateTexture(width, height, default, smoothWhenSmall: false);
 
     void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels);
 

@@ -303,7 +303,8 @@ sealed class ModelShaper
         var points = line.Points(2);
         int length = points.Count * 3, firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
         var way = Curve.Sample([.. points.Select(p => new Vector4(p, 0))], length);
-        var across = Vector3.UnitZ;
+        // Any direction will do but the tube's own.
+        var across = MathF.Abs(Vector3.Normalize((way[1] - way[0]).AsVector3()).Z) > 0.999f ? Vector3.UnitX : Vector3.UnitZ;
         for (int row = 0; row < length + 3; row++)
         {
             int at = Math.Min(row, length - 1);

@@ -51,8 +51,11 @@ public sealed class PictureMaker
     {
         // What the window held before is undefined, so the first camera always begins anew.
         var clear = camera.ClearColor ?? (_isFirst ? Color.Black : null);
-        _isFirst = false;
-        _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth), camera.TestsDepth ? Sun.OrNone() : null);
+        int target = camera.TargetTexture.OrNone()?.Handle ?? 0;
+        _isFirst &= target != 0;
+        // What is drawn into a picture is no part of the scene, and looks the same in all of them.
+        var sun = camera.TestsDepth && target == 0 ? Sun.OrNone() : null;
+        _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth, target), sun);
         if (camera.TestsDepth)
             DrawSolids(camera);
         foreach (ref readonly var entry in _list.Entries)

@@ -29,9 +29,16 @@ public sealed class Texture : Asset
         _handle = _device.CreateTexture(width, height, pixels, smoothWhenSmall: false);
     }
 
-    public int Width { get; }
+    /// <summary>A picture for a camera to draw into.</summary>
+    public Texture(string name, int width, int height)
+        : base(name) => (Width, Height, IsTarget) = (width, height, true);
 
-    public int Height { get; }
+    public int Width { get; private set; }
+
+    public int Height { get; private set; }
+
+    /// <summary>A camera draws into it, and its rows count from below.</summary>
+    public bool IsTarget { get; }
 
     internal int Handle
     {
@@ -39,12 +46,25 @@ public sealed class Texture : Asset
         {
             if (_handle == 0 && _encoded != null)
                 Upload();
+            else if (_handle == 0 && IsTarget)
+                _handle = _device.CreateTarget(Width, Height);
             return _handle;
         }
     }
 
     public void Update(int x, int y, int width, int height, ReadOnlySpan<uint> pixels) =>
         _device.UpdateTexture(Handle, x, y, width, height, pixels);
+
+    /// <summary>Gives a camera's picture another size; it is empty until that draws again.</summary>
+    public void Resize(int width, int height)
+    {
+        if (!IsTarget)
+            throw new InvalidOperationException($"{Name} is no picture of a camera");
+        if ((width, height) == (Width, Height))
+            return;
+        Release();
+        (Width, Height) = (width, height);
+    }
 
     /// <summary>The picture as a PNG file.</summary>
     public byte[] ToPng() => _encoded ?? throw new InvalidOperationException($"{Name} was made at run time: its pixels are not kept");

@@ -151,6 +151,9 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
     (uint Shader, int ViewProjectionAt, int TimeAt, int NetAt) _seabed;
+
+    /// <summary>The frame buffers of the textures that are drawn into.</summary>
+    readonly Dictionary<int, uint> _targets = [];
     int _lastSolid;
     View _view;
 
@@ -192,18 +195,33 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         return (int)texture;
     }
 
+    public int CreateTarget(int width, int height)
+    {
+        int texture = CreateTexture(width, height, default, smoothWhenSmall: false);
+        uint buffer = _targets[texture] = Rlgl.LoadFramebuffer();
+        Rlgl.FramebufferAttach(buffer, (uint)texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
+        Rlgl.FramebufferAttach(buffer, Rlgl.LoadTextureDepth(width, height, true), FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
+        return texture;
+    }
+
     public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels)
     {
         fixed (uint* data = pixels)
             Rlgl.UpdateTexture((uint)texture, x, y, width, height, PixelFormat.UncompressedR8G8B8A8, data);
     }
 
-    public void DestroyTexture(int texture) => Rlgl.UnloadTexture((uint)texture);
+    public void DestroyTexture(int texture)
+    {
+        if (_targets.Remove(texture, out uint buffer))
+            Rlgl.UnloadFramebuffer(buffer);
+        Rlgl.UnloadTexture((uint)texture);
+    }
 
     public void Begin(in View view)
     {
         _view = view;
         Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableFramebuffer(_targets.GetValueOrDefault(view.Target));
         Rlgl.Viewport((int)view.Pixels.Min.X, (int)view.Pixels.Min.Y, (int)view.Pixels.Width, (int)view.Pixels.Height);
         Rlgl.EnableDepthMask();
         if (view.Clear is { } color)

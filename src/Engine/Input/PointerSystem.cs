@@ -120,7 +120,7 @@ public sealed class PointerSystem
         for (int c = cameras.Count - 1; c >= 0; c--)
         {
             var seenBy = cameras[c];
-            if (!seenBy.IsActive || !seenBy.Pixels.Contains(pixel))
+            if (!seenBy.IsActive || seenBy.TargetTexture != null || !seenBy.Pixels.Contains(pixel))
                 continue;
             var ray = seenBy.PixelsToRay(pixel);
             var onPlane = ray.Direction.Z == 0 ? ray.Origin : ray.At(-ray.Origin.Z / ray.Direction.Z);

@@ -152,7 +152,7 @@ function Part:Head(path, photo, level)
 end
 
 -- The pieces that keep a state are made once, and described in their own files.
-for _, name in ipairs { 'List', 'Tabs', 'Pager', 'Amount' } do
+for _, name in ipairs { 'List', 'Tabs', 'Pager', 'Amount', 'Showcase' } do
     local piece = require('part/' .. name)
     Part[name] = function(self, path, ...) return piece.New(self:At(path), ...) end
 end

@@ -1,18 +1,25 @@
+local Window, Words = require 'part/Window', require 'part/Words'
+
 local ProfileView = {}
 
 function ProfileView:OnInit()
-    self:CanBeClosed()
+    self.panel = Window.New(self)
+    self.showcase = self.panel:Showcase('Stage/Captain')
 end
 
 function ProfileView:OnShow()
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar, panel = CS.Gate.Instance.PlayerAvatar, self.panel
     if not avatar then return end
-    self:Write('Panel/Name', avatar.Nickname)
-    CS.NylLuaUtils.CreateSprite(avatar.Photo, self:Find('Panel/Head', CS.Image), nil)
-    self:Write('Panel/Level', 'Level ' .. avatar.Level)
-    self:Write('Panel/Number', 'Player ' .. avatar.UserId)
-    self:Write('Panel/Owns/Gold/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGold))
-    self:Write('Panel/Owns/Gems/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGem))
+    local career, level = CS.Config_UnitsBasis.GetData(avatar.HeroId), CS.Config_Exp.GetData(avatar.Level)
+    self.showcase:Captain()
+    panel:Head('Head', avatar.Photo)
+    panel:WritePlain('Name', avatar.Nickname)
+    panel:Write('Career', career and career.CareerName or '')
+    panel:Write('Number', 'Player ' .. avatar.UserId)
+    panel:Write('Level', 'Level ' .. avatar.Level)
+    panel:Progress('Progress', avatar.Exp, level and level.RoleLevelUpNeedExp or 0, not level and 'The highest there is' or nil)
+    panel:Write('Owns/Gold/Amount', Words.Number(avatar.GambleGold))
+    panel:Write('Owns/Gems/Amount', Words.Number(avatar.GambleGem))
 end
 
 return ProfileView

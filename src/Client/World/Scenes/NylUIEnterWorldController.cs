@@ -81,6 +81,7 @@ public sealed class NylUIEnterWorldController : Component
     public void OnLoadScene(string scene)
     {
         Bar = 0.3f;
+        NylExhibitionMgr.Instance.ActiveRoot(false);
         ShowPicture(DefaultPicture, () => showing = StartRoutine(LoadNamed(scene)));
     }
 
