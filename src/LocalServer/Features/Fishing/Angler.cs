@@ -8,7 +8,7 @@ public sealed class Angler
     /// <summary>None while it sits at no table.</summary>
     public Seat? Seat { get; internal set; }
 
-    public Config_FishGun? Gun { get; internal set; }
+    public Config_FishGun? Gun { get; set; }
 
     /// <summary>The gold spent on shots today, which fills the envelopes.</summary>
     public long Energy { get; set; }

@@ -36,11 +36,12 @@ public sealed record Course(Vector2 Start, float Heading, params Leg[] Legs)
         return behind > 0 ? new Course(start, Heading, [new Leg(behind), .. Legs]) : this with { Start = start };
     }
 
-    /// <summary>Points of it, a unit apart.</summary>
-    public IEnumerable<Vector2> Trace(int length)
+    /// <summary>Where one who has come so far, and is at this place, will be after each of the next steps.</summary>
+    public Vector2[] Ahead(Vector2 place, float distance, float step, int steps)
     {
-        var place = Start;
-        for (int i = 0; i < length; i++)
-            yield return place += Direction(HeadingAfter(i + 0.5f));
+        var places = new Vector2[steps];
+        for (int i = 0; i < steps; i++)
+            places[i] = place += Direction(HeadingAfter(distance + (i + 0.5f) * step)) * step;
+        return places;
     }
 }

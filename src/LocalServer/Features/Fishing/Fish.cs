@@ -73,6 +73,9 @@ public sealed class Fish : Monster
         return true;
     }
 
+    /// <summary>Where it will be after each of the next steps of so many seconds.</summary>
+    public Vector2[] Ahead(float seconds, int steps) => _course.Ahead(_place, _swum, Speed * seconds, steps);
+
     /// <summary>Darts straight off; due right after <see cref="Swim"/>.</summary>
     public void Flee() => (_flees, _course, _swum) = (true, new Course(_place, Heading), 0);
 

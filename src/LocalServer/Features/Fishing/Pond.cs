@@ -14,7 +14,10 @@ public sealed class Pond
     public static readonly Vector2 Reach = new(12.8f, 7.4f);
 
     /// <summary>All in seconds.</summary>
-    const float ShoalGap = 0.4f, ShowGap = 32, FormationTime = 13, WarningTime = 3.5f, HeadStart = 14;
+    const float ShowGap = 32, FormationTime = 13, WarningTime = 3.5f, HeadStart = 20;
+
+    /// <summary>Seconds between two fish that set out, in an empty pond and in a full one.</summary>
+    const float ShortestGap = 0.08f, LongestGap = 0.4f;
 
     readonly Room _room;
     readonly Clock _clock;
@@ -31,7 +34,7 @@ public sealed class Pond
     public Pond(Room room, Config_CopyType rules, GameWorld world)
     {
         (_room, _clock, _chance) = (room, world.Clock, world.Chance);
-        _shoals = new Shoals(_chance);
+        _shoals = new Shoals(_chance, _fish);
         _stock = [.. world.Tables.Row<Config_MonsterGroup>(rules.UID)?.MemberConfig.Unit
             .Select(member => (Species.Of(member.MonsterId, rules.UID, world.Tables), member.weight)) ?? []];
         _bosses = [.. rules.BossTriggers?.Unit.Select(boss => Species.Of(boss.MonsterId, rules.UID, world.Tables)) ?? []];
@@ -94,11 +97,14 @@ public sealed class Pond
 
     void SendShoal()
     {
-        _untilShoal = ShoalGap;
         var species = _chance.Weighted(_stock, kind => kind.Weight).Species;
         // A large fish is something to look out for: never two of a kind.
-        if (species.IsSmall || !_fish.Exists(fish => fish.Species == species))
-            Add(_shoals.Of(species));
+        if (!species.IsSmall && _fish.Exists(fish => fish.Species == species))
+            return;
+        // Fish that set out all at once would also leave all at once.
+        int before = _fish.Count;
+        Add(_shoals.Of(species));
+        _untilShoal = (_fish.Count - before) * float.Lerp(ShortestGap, LongestGap, MathF.Pow((float)before / _room.Scene!.MaxMonsterNum, 2));
     }
 
     void BeginShow()

@@ -6,7 +6,8 @@ namespace Oxnyl.Server;
 readonly record struct Swimmer(Species Species, Course Course, float Speed);
 
 /// <summary>Thinks up who swims with whom, and which way.</summary>
-sealed class Shoals(Random chance)
+/// <param name="others">The fish that swim already.</param>
+sealed class Shoals(Random chance, IReadOnlyList<Fish> others)
 {
     /// <summary>A shoal, a pair or a loner, as suits the kind.</summary>
     public IEnumerable<Swimmer> Of(Species species)
@@ -18,15 +19,15 @@ sealed class Shoals(Random chance)
             <= 12 => chance.Next(2, 4),
             _ => chance.Next(1, 3),
         };
-        var course = Crossing(species);
         float speed = species.Speed * chance.Between(0.85f, 1.15f);
+        var course = FreeCrossing(species, speed);
         bool isFile = count > 2 && chance.Next(2) == 0;
         for (int i = 0; i < count; i++)
         {
             // One behind the other, or in a loose wedge.
             int rank = (i + 1) / 2, side = i % 2 * 2 - 1;
             yield return new Swimmer(species, isFile
-                ? course.Following(chance.Between(-0.15f, 0.15f), i * 1.6f)
+                ? course.Following(chance.Between(-0.15f, 0.15f), i * (1.35f + 0.05f * (float)species.Mean))
                 : course.Following(side * rank * chance.Between(0.6f, 1), rank * chance.Between(0.9f, 1.4f)), speed);
         }
     }
@@ -50,24 +51,31 @@ sealed class Shoals(Random chance)
         _ => Arrows(small, large),
     };
 
-    /// <summary>From beyond an edge towards the middle, with a few bends; of some tries, the first that stays in sight for long.</summary>
+    /// <summary>Of some crossings, the one that leads longest through water that is seen and empty: chance alone makes heaps and gaps.</summary>
+    Course FreeCrossing(Species species, float speed)
+    {
+        const int Tries = 10, Steps = 9;
+        const float Seconds = 2, Room = 4;
+        var taken = others.Select(fish => fish.Ahead(Seconds, Steps)).ToList();
+        return Enumerable.Range(0, Tries).Select(_ => Crossing(species))
+            .MaxBy(course => course.Ahead(course.Start, 0, speed * Seconds, Steps).Select(Freedom).Sum())!;
+
+        float Freedom(Vector2 place, int step) =>
+            Pond.Shows(place) ? taken.Aggregate(Room, (least, other) => MathF.Min(least, Vector2.Distance(place, other[step]))) : 0;
+    }
+
+    /// <summary>From beyond an edge into the pond, and on with two bends.</summary>
     Course Crossing(Species species)
     {
-        var reach = Pond.Reach + new Vector2(species.Row.Radius);
-        for (int tries = 0; ; tries++)
-        {
-            var start = reach * (chance.Next(4) == 0
-                ? new Vector2(chance.Between(-0.7f, 0.7f), chance.Side())
-                : new Vector2(chance.Side(), chance.Between(-0.9f, 0.9f)));
-            var way = new Vector2(chance.Between(-5, 5), chance.Between(-4.5f, 4.5f)) - start;
-            float bend = chance.Side() * chance.Between(30, 95), radius = 3 + species.Row.Radius;
-            var course = new Course(Pond.Middle + start, float.RadiansToDegrees(MathF.Atan2(way.X, way.Y)),
-                new Leg(way.Length() * chance.Between(0.4f, 0.9f)),
-                Leg.Arc(radius * chance.Between(1, 2), bend),
-                Leg.Arc(radius * chance.Between(1, 2), -bend * chance.Between(-0.6f, 1.3f)));
-            if (course.Trace(45).Count(Pond.Shows) >= 19 - tries)
-                return course;
-        }
+        var start = (Pond.Reach + new Vector2(species.Row.Radius)) * (chance.Next(4) == 0
+            ? new Vector2(chance.Between(-0.8f, 0.8f), chance.Side())
+            : new Vector2(chance.Side(), chance.Between(-0.9f, 0.9f)));
+        var way = new Vector2(chance.Between(-6, 6), chance.Between(-5, 5)) - start;
+        float bend = chance.Side() * chance.Between(30, 95), radius = 3 + species.Row.Radius;
+        return new Course(Pond.Middle + start, float.RadiansToDegrees(MathF.Atan2(way.X, way.Y)),
+            new Leg(way.Length() * chance.Between(0.4f, 0.9f)),
+            Leg.Arc(radius * chance.Between(1, 2), bend),
+            Leg.Arc(radius * chance.Between(1, 2), -bend * chance.Between(-0.6f, 1.3f)));
     }
 
     /// <summary>Two rings carry the large one across.</summary>
