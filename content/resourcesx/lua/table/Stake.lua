@@ -17,7 +17,10 @@ function Stake.New(view)
     self.parts:OnClick('Own/Less', function() self:Ask(self.step - 1) end)
     self.parts:OnClick('Own/More', function() self:Ask(self.step + 1) end)
     self.parts:OnClick('Actions/Double', function() avatar():OnSwitchDoubleMode(not self.is_double) end)
-    view:Hear('SettingMultipleTask', function(_, _, bet) self:Take(bet) end)
+    view:Hear('SettingMultipleTask', function(_, ret, bet)
+        if ret > 0 then Popup.Tip(CS.NylLuaUtils.GetDicValue('ErrCode' .. ret)) end
+        self:Take(bet)
+    end)
     view:Hear('SwitchDoubleMode', function(_, is_on)
         if is_on and not self.is_double then Popup.Tip('Double: each shot costs twice as much, each catch pays twice.') end
         self.is_double = is_on

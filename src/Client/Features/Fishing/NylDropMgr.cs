@@ -45,6 +45,8 @@ public sealed class NylDropMgr : NylSingleton<NylDropMgr>
     {
         if (killer == null || fish == null)
             return;
+        // A great fish's end shakes the picture only for him who has caught it.
+        fish.BeKillTarget = killer;
         NylEventTrigger.Diepatch(EventTriggerType.BeKill, named, fish);
         DropItems(fish.MonsterBasisData?.DropGold ?? 0, gold, killer, fish);
     }

@@ -32,7 +32,7 @@ public sealed partial class NylFishingGunAgent
 
     NylUnit? SpeakerOf(TalkType type) => ChatMap.GetValueOrDefault(type).Agent;
 
-    void StartLine(NylUnit fish, TalkType type, double time) => ChatMap[type] = new FishChatData(fish, time, type);
+    void StartLine(NylUnit fish, TalkType type, double time) => ChatMap[type] = new FishChatData(fish, fish.Life, time, type);
 
     void OnHitChat(NylUnit fish)
     {
@@ -63,7 +63,8 @@ public sealed partial class NylFishingGunAgent
         while (ChatComplete.TryDequeue(out var line))
         {
             ChatMap.Remove(line.ChatType);
-            line.Agent.GetCustomComponent<NylAutoChatMgr>()?.OnHideChat();
+            if (line.Agent.Lasts(line.Life))
+                line.Agent.GetCustomComponent<NylAutoChatMgr>()?.OnHideChat();
             if (line.ChatType == TalkType.Normal)
                 lastSpeaker = line.Agent;
         }
@@ -91,5 +92,6 @@ public sealed partial class NylFishingGunAgent
         SilentChatOf(speaker)!.OnPlayNormal();
     }
 
-    readonly record struct FishChatData(NylUnit Agent, double StartTime, TalkType ChatType);
+    /// <param name="Life">By its end the unit may be another fish.</param>
+    readonly record struct FishChatData(NylUnit Agent, int Life, double StartTime, TalkType ChatType);
 }
