@@ -3,7 +3,7 @@ local Window, Words = require 'part/Window', require 'part/Words'
 
 local PayoutsView = {}
 
-local MOST = 30
+local MOST, EVERYBODY = 30, 0
 
 function PayoutsView:OnInit()
     self.list = Window.New(self, 'Jackpot winners'):List('List', function(cell, payout)
@@ -15,7 +15,7 @@ function PayoutsView:OnInit()
 end
 
 function PayoutsView:OnShow()
-    CS.Gate.Instance.PlayerAvatar:OnFetchPoolDivideUpRecords(0, MOST, CS.PoolBonusType.Gold.Value)
+    CS.Gate.Instance.PlayerAvatar:OnFetchPoolDivideUpRecords(0, MOST, EVERYBODY)
 end
 
 function PayoutsView:ShowPayouts(_, records)
