@@ -11,7 +11,7 @@ namespace Oxnyl.Tests.Fishing;
 /// <summary>A player at a table. The server's clock goes with the game's frames; its pond is empty unless it is asked to be lively.</summary>
 public sealed class TableFixture : IDisposable
 {
-    public const int Lobby = 1031, View = NylFishingScene.TableView;
+    public const int Lobby = 1031, TableView = NylFishingScene.TableView;
     public const int Reef = 1, Canyon = 2;
     public const int Clownfish = 1027, Snapper = 5027, Manta = 7027, Leviathan = 8027;
 
@@ -28,7 +28,7 @@ public sealed class TableFixture : IDisposable
             Game.RunUntil(() => Views.GetViewActive(64031), 60);
             Game.EnterLobby();
             Game.OnServer((world, role) => Prepare(world, role, seat, isLively));
-            Game.RunUntil(() => Player.Level > 1);
+            Game.RunUntil(() => Me.Level > 1);
             Enter(room);
         }
         catch
@@ -42,15 +42,15 @@ public sealed class TableFixture : IDisposable
 
     public static NylUiMgr Views => NylUiMgr.Instance;
 
-    public static ZqNetWork.Avatar Player => ZqNetWork.Gate.Instance.PlayerAvatar!;
+    public static ZqNetWork.Avatar Me => ZqNetWork.Gate.Instance.PlayerAvatar!;
 
-    public static NylFishingShooting? Table => Views.GetViewTransform(View)?.Object.GetComponentBelow<NylFishingShooting>();
+    public static NylFishingShooting? Table => Views.GetViewTransform(TableView)?.Object.GetComponentBelow<NylFishingShooting>();
 
     public static NylFishingGunAgent Gun => Table!.FishingGunAgent.Single(seat => seat.Oneself);
 
     public static string GoldText => Find($"Seats/Seat{Array.IndexOf(Table!.FishingGunAgent, Gun) + 1}/Taken/Plate/Gold").Object.GetComponent<Text>()!.Content;
 
-    public static Transform Find(string path) => Views.GetViewTransform(View)!.Find(path)!;
+    public static Transform Find(string path) => Views.GetViewTransform(TableView)!.Find(path)!;
 
     /// <summary>The effects of the pool that are out and shown, by their ids.</summary>
     public static List<int> Shown() => Views.CanvasTrans!.Object.GetComponentsBelow<NylEffectPoolController>()
@@ -71,7 +71,7 @@ public sealed class TableFixture : IDisposable
         Game.RunUntil(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.SceneMgr.IsLoadOver, 60);
     }
 
-    public T OnServer<T>(Func<GameWorld, Seat, T> action)
+    public T OnServer<T>(Func<Oxnyl.Server.GameWorld, Seat, T> action)
     {
         T result = default!;
         Game.OnServer((world, role) => result = action(world, role.Of<Angler>().Seat!));
@@ -122,7 +122,7 @@ public sealed class TableFixture : IDisposable
     public void Mount(int gun)
     {
         OnServer((world, seat) => world.Belongings.Give(seat.Role, new Goods(world.Tables.Row<Config_FishGun>(gun)!.ItemId, 1)));
-        Player.OnSwitchGun(gun);
+        Me.OnSwitchGun(gun);
         RunUntil(() => Gun.FishingGun == gun && Shown().Contains(Config_FishGun.GetData(gun)!.GunPrefab));
     }
 
@@ -132,7 +132,7 @@ public sealed class TableFixture : IDisposable
         RunUntil(() => Gun.Bullets.Count == 0);
         bool isAnswered = false;
         ZqNetWork.EntityDeal.Instance.AddCall(ZqNetWork.EntityEventType.FreeAutoAttackTask, (_, _) => isAnswered = true);
-        Player.OnFreeAutoAttack();
+        Me.OnFreeAutoAttack();
         RunUntil(() => isAnswered);
     }
 
@@ -143,7 +143,7 @@ public sealed class TableFixture : IDisposable
         Assert.Empty(errors);
     }
 
-    static void Prepare(GameWorld world, Role role, int seat, bool isLively)
+    static void Prepare(Oxnyl.Server.GameWorld world, Role role, int seat, bool isLively)
     {
         world.Belongings.Give(role, world.Belongings.Money(Q7GameMessage.ZqCurrencyType.Exp, 5000));
         world.Feature<TableGuests>().AreWelcome = isLively;

@@ -1,0 +1,184 @@
+using System.Numerics;
+using Oxnyl.Client;
+using Oxnyl.Desktop;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Oxnyl.Tests.Ui;
+using Q7GameMessage;
+using Xunit;
+using static Oxnyl.Tests.Fishing.TableFixture;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Oxnyl.Tests.Fishing;
+
+/// <summary>What the player pays and wins, and how the table shows it.</summary>
+public sealed class RewardTests
+{
+    const int Jackpot = NylFishingScene.JackpotView, Prompt = 10031, Coin = 8005016;
+
+    /// <summary>The pictures stay, to be looked at.</summary>
+    [ScreenFact]
+    public void From_the_lobby_to_a_catch_and_back()
+    {
+        using var table = new TableFixture(isLively: true, window: new Settings { Width = 1024, Height = 600 });
+        var fish = table.AddFish(Snapper, -2.5f, -2.5f, pays: 2);
+        ClientFixture.KeepPicture("table-arrival");
+
+        table.Game.Input.Point(PixelOf(fish), true);
+        table.RunUntil(() => Shown().Contains(Coin), 60);
+        table.Run(0.4f);
+        ClientFixture.KeepPicture("table-catch");
+        table.Game.Input.Point(PixelOf(fish), false);
+        table.Settle();
+        string gold = Money.Text(table.OnServer((_, seat) => seat.Role.Gold));
+        Assert.Equal(gold, GoldText);
+
+        table.Leave();
+        Assert.Equal(gold, table.Game.TextOf(Lobby, "Gold/Amount"));
+    }
+
+    [Fact]
+    public void The_gold_on_the_screen_is_the_start_less_the_bets_plus_the_wins()
+    {
+        using var table = new TableFixture();
+        long start = Me.GambleGold, bets = 0, wins = 0, shown = 0;
+        table.OnServer((world, _) =>
+        {
+            world.Feature<Shooting>().Fired += seat => bets += seat.Stake;
+            world.Feature<Shooting>().Caught += caught => wins += caught.Gold;
+            return 0;
+        });
+        EventTriggerBackCall count = args => shown += args[2] is Config_Props { ItemSmall: ZqMaterialSubType.GambleGold } ? (long)args[3]! : 0;
+        NylEventTrigger.AddListener(EventTriggerType.FishingSuccessful, count);
+        for (int i = 0; i < 5; i++)
+            table.AddFish(Clownfish, -3.9f, i - 2, pays: 2);
+
+        table.Game.Click(TableView, "Own/More");
+        table.Game.Click(TableView, "Actions/Double");
+        table.RunUntil(() => table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount") == "40");
+        table.Game.Click(TableView, "Actions/Auto");
+        table.RunUntil(() => shown >= 3 * 80);
+        table.Game.Click(TableView, "Actions/Auto");
+        table.Settle();
+        NylEventTrigger.RemoveEvent(EventTriggerType.FishingSuccessful, count);
+
+        Assert.Equal((0, wins), (bets % 40, shown));
+        Assert.Equal(Money.Text(start - bets + wins), GoldText);
+
+        var fish = table.AddFish(Manta, 3, 0);
+        Tell(table, state => (state.MonsterGuid, state.WinGold) = (fish.NetId, 5_000_000_001));
+        table.RunUntil(() => Texts().Contains("+5,000,000,001"));
+        table.RunUntil(() => Texts().Contains("5,000,000,001"));
+    }
+
+    [Fact]
+    public void Who_runs_out_of_gold_is_told_once()
+    {
+        using var table = new TableFixture();
+        table.OnServer((world, seat) => world.Belongings.Take(seat.Role, world.Belongings.Money(ZqCurrencyType.GambleGold, seat.Role.Gold - 15)));
+        table.RunUntil(() => GoldText == "15");
+
+        table.Game.Click(TableView, "Own/More");
+        table.Tap(new Vector2(900, 600));
+        table.RunUntil(() => Views.GetViewActive(Prompt));
+        Assert.Equal("Bet too high", table.Game.TextOf(Prompt, "Panel/Ribbon/Title"));
+        Assert.Empty(Gun.Bullets);
+
+        table.Game.Click(Prompt, "Panel/Buttons/Confirm");
+        table.Game.Click(TableView, "Actions/Auto");
+        table.RunUntil(() => GoldText == "5" && Views.GetViewActive(Prompt));
+        Assert.Equal("Out of gold", table.Game.TextOf(Prompt, "Panel/Ribbon/Title"));
+        Assert.False(Gun.AutoAttack);
+
+        table.Game.Click(Prompt, "Panel/Buttons/Cancel");
+        table.Settle();
+        table.Game.Input.Point(new Vector2(900, 600), true);
+        table.Run(1);
+        Assert.False(Views.GetViewActive(Prompt));
+        Assert.Empty(Gun.Bullets);
+    }
+
+    [Fact]
+    public void Each_special_death_takes_its_time_and_ends_with_the_award_at_the_gun()
+    {
+        using var table = new TableFixture();
+        var fish = table.AddFish(Manta, 3, 0);
+        var time = table.Game.World.Time;
+        (int Id, float Seconds)[] deaths = [(219016, 1.8f), (218016, 2.5f), (217016, 11), (215016, 15.8f), (216016, 20.6f)];
+        foreach (var (id, _) in deaths)
+        {
+            // The second of a kind takes the place of the first, which must not end it early.
+            Die(id, 1);
+            table.RunUntil(() => Shown().Contains(id));
+        }
+        table.Run(1);
+        foreach (var (id, _) in deaths)
+            Die(id, 12_345);
+        double start = time.Now;
+        time.Scale = 3;
+
+        foreach (var (id, seconds) in deaths)
+        {
+            var show = Assert.Single(Gun.Stage.Object.GetComponentsBelow<NylEffectPoolController>(), effect => effect.Name == id.ToString());
+            table.RunUntil(() => time.Now - start > seconds - 0.1f);
+            Assert.True(show.Active);
+            Assert.Contains(show.Object.GetComponentsBelow<Text>(includeInactive: false), text => text.Content == "12,345");
+            Assert.InRange(Vector3.Distance(show.Transform.Position, Gun.BatteryNode.Position), 0.9f, 3.1f);
+            table.RunUntil(() => !show.Active);
+            Assert.InRange(time.Now - start, seconds, seconds + 0.7f);
+        }
+
+        void Die(int id, long gold)
+        {
+            fish.MonsterBasisData = Config_MonsterBasis.ClonedData(Manta);
+            fish.MonsterBasisData!.DieEffect = id;
+            NylDropMgr.Instance.OnDropGold(Me, fish.NetId, gold);
+        }
+    }
+
+    [Fact]
+    public void The_richer_table_shows_pool_envelopes_mission_and_lucky_bag()
+    {
+        using var table = new TableFixture(Canyon);
+        table.RunUntil(() => table.Game.TextOf(Jackpot, "Pool/Amount") == "50,000");
+        var dial = Views.GetViewTransform(Jackpot)!.Find("Envelope/Dial")!.Object.GetComponent<Image>()!;
+
+        // The envelopes are full at 10,000, 50,000 and 200,000. Between two missions there is none.
+        foreach (var (spent, mission, energy, fill, words) in new (long, int, string, float, string)[]
+            { (20_000, 1, "30,000 more", 0.25f, "Catch 20 fish: 7 / 20"), (0, 0, "10,000 more", 0, ""), (200_000, 1, "All full", 1, "Catch 20 fish: 7 / 20") })
+        {
+            Tell(table, state => (state.GoldConsume, state.CouponMissionId, state.CouponMissionProgress) = (spent, mission, 7));
+            table.Settle();
+            Assert.Equal((energy, fill, words), (table.Game.TextOf(Jackpot, "Envelope/Label"), dial.FillAmount, table.Game.TextOf(Jackpot, "Mission/Words")));
+        }
+
+        Tell(table, state => (state.BonusPooData[0].PoolValue, state.BonusPooData[0].DivideValue, state.ConsumeLimited) = (40_000, 10_000, true));
+        table.Settle();
+        table.Tap(new Vector2(900, 600));
+        Assert.Equal(("40,000", "JACKPOT!"), (table.Game.TextOf(Jackpot, "Pool/Amount"), table.Game.TextOf(TableView, "Cheer/Words/Title")));
+        Assert.Empty(Gun.Bullets);
+
+        long gold = Me.GambleGold;
+        Me.OnCellExtend(LuckyBagFeature.Open, "");
+        table.Settle();
+        Assert.Equal(gold, Me.GambleGold);
+        table.Game.Server.World.Hurry(TimeSpan.FromSeconds(300), TimeSpan.FromSeconds(10));
+        table.Game.World.Time.Scale = 60;
+        table.RunUntil(() => Find("LuckyBag/Mark").Object.IsActive);
+        table.Game.World.Time.Scale = 1;
+        table.Game.Click(TableView, "LuckyBag");
+        table.RunUntil(() => !Find("LuckyBag/Mark").Object.IsActive);
+        Assert.Contains(Me.GambleGold - gold, (long[])[200, 1000]);
+    }
+
+    /// <summary>The server tells the state of the player's seat, with a change.</summary>
+    static void Tell(TableFixture table, Action<CC_GambleDataSync> change) => table.OnServer((world, seat) =>
+    {
+        var state = world.Feature<FishingRooms>().State(seat);
+        change(state);
+        world.Feature<FishingRooms>().Tell(seat, state);
+        return state;
+    });
+
+    static List<string> Texts() => Views.CanvasTrans!.Object.GetComponentsBelow<Text>(includeInactive: false).ConvertAll(text => text.Content);
+}
