@@ -147,8 +147,8 @@ public sealed class GunTests
         fish = table.AddFish(Manta, 3, 0);
         Assert.False(Gun.AutoAttack);
         Busy();
-        table.Game.Server.DisposeAsync().AsTask().Wait();
-        table.Game.RunUntil(() => Views.GetViewActive(10031));
+        var stopped = table.Game.Server.DisposeAsync().AsTask();
+        table.Game.RunUntil(() => stopped.IsCompleted && Views.GetViewActive(10031));
         table.Game.Click(10031, "Panel/Buttons/Confirm");
         table.Game.RunUntil(() => Views.GetViewActive(64031));
         Assert.Empty(Shown());

@@ -62,7 +62,7 @@ public sealed class TableFixture : IDisposable
     public void Enter(int room)
     {
         Game.Click(Lobby, $"Rooms/Room{room}");
-        Game.RunUntil(() => Table?.FishingGunAgent.Any(gun => gun.Oneself) == true && Find("LuckyBag").Object.IsActive && Shown().Count >= 2, 60);
+        Game.RunUntil(() => Table?.FishingGunAgent.Any(gun => gun.Oneself) == true && Find("LuckyBag").Object.IsActive && Shown().Count >= 2, 30);
     }
 
     public void Leave()

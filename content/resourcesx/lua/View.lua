@@ -96,9 +96,14 @@ function View:OnClick(path, call)
     self:Find(path, CS.Button).Clicked:Add(function() call(self) end)
 end
 
--- Calls back when the game announces an event, for as long as the view is loaded.
+-- The entries of one of the game's lists, from this one on.
+local function spread(list, from, count)
+    if from < count then return list[from], spread(list, from + 1, count) end
+end
+
+-- Calls back with the arguments of an event that the game announces, for as long as the view is loaded.
 function View:Listen(event, call)
-    local listener = { event = event, call = function(...) call(self, ...) end }
+    local listener = { event = event, call = function(args) call(self, spread(args, 0, #args)) end }
     self.listeners[#self.listeners + 1] = listener
     CS.NylEventTrigger.AddListener(event, listener.call)
 end
