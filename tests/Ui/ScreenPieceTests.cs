@@ -50,6 +50,7 @@ public sealed class ScreenPieceTests : IDisposable
             list:Show(rows(1, 10000))
             list:Reveal(10000)
             """);
+        ZqEngineTools.SetLayer(Panel, Layers.Number("UI"), spareEffects: false);
         var grid = Panel.Find("Things/List")!.Object.GetComponent<UIGroup>()!;
         Assert.False(grid.IsActive);
         _game.Click(Panel.Find("Tabs/Things")!.Object);

@@ -13,7 +13,12 @@ public sealed class ShowcaseTests : IDisposable
 
     static NylExhibitionMgr Exhibition => NylExhibitionMgr.Instance;
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose()
+    {
+        _game.Dispose();
+        Config_Props.CleanData();
+        Config_UnitsBasis.CleanData();
+    }
 
     [Fact]
     public void The_profile_shows_the_captain_who_turns_and_dresses_and_makes_way_for_another_showcase()
@@ -77,7 +82,7 @@ public sealed class ShowcaseTests : IDisposable
         var plants = Staged<NylUiPlantModelShow>();
         plants.LoadShowModel(Plant);
         Assert.Single(_game.Lines, line => line.Contains($"植物 Id:{Plant}模型不存在"));
-        Config_Props.SetData(Plant, new Config_Props { ModelPath = "Fish/Manta" });
+        Config_Props.Datas[Plant] = new Config_Props { ModelPath = "Fish/Manta" };
         plants.LoadShowModel(Plant);
         _game.RunUntil(() => plants.target != null);
         Exhibition.Clear(ExhibitionModelType.Monster);
@@ -99,7 +104,7 @@ public sealed class ShowcaseTests : IDisposable
     {
         Start();
         const int Other = 205011;
-        Config_UnitsBasis.SetData(Other, new Config_UnitsBasis { Multiple = 7, BattlePrefab = new() { Path = "Fish/Manta" } });
+        Config_UnitsBasis.Datas[Other] = new Config_UnitsBasis { Multiple = 7, BattlePrefab = new() { Path = "Fish/Manta" } };
         var role = Staged<NylUiRoleModelShow>();
         role.OnLoadHeroModel(Captain, true);
         role.OnLoadHeroModel(Other, true);
@@ -142,8 +147,12 @@ public sealed class ShowcaseTests : IDisposable
 
     void Start()
     {
+        bool hasEntered = false;
+        _game.RunToLogin();
+        NylEventTrigger.AddListener(EventTriggerType.EnterWorldScene, _ => hasEntered = true);
         _game.EnterLobby();
-        _game.RunUntil(() => NylGameCore.Instance!.SceneMgr.currentScene is { IsEnter: true } && ZqNetWork.Gate.Instance.PlayerAvatar != null);
+        _game.RunUntil(() => hasEntered);
+        _game.RunFrames(3);
     }
 
     T Staged<T>()
