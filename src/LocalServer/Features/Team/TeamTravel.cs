@@ -133,8 +133,10 @@ public sealed class TeamTravel : TeamFeature
     /// <summary>Ends the roll call, if there is one; without a reason because the team is on its way.</summary>
     Enum? CallOff(Team? team, TeamError? reason)
     {
-        if (team != null && _calls.Remove(team))
-            team.Tell(MsgId.CbTeamEnterRoomConfirmCancel, new BC_TeamEnterRoomConfirmCancelSync { Reason = (int?)reason ?? 0 });
+        if (team == null || !_calls.Remove(team, out var call))
+            return null;
+        foreach (var member in team.Members.Where(call.Answers.ContainsKey))
+            member.Role.Tell(MsgId.CbTeamEnterRoomConfirmCancel, new BC_TeamEnterRoomConfirmCancelSync { Reason = (int?)reason ?? 0 });
         return null;
     }
 
