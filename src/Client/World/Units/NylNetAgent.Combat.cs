@@ -11,12 +11,8 @@ public partial class NylNetAgent
     public int GetItemCount(int itemId) => AvatarAgent?.SelfbagInfo?.GetItemCountByItemID(itemId, RoleBagType.BagNormal) ?? 0;
 
     /// <summary>The unit of the player's soul mate in his team, if it is here.</summary>
-    public NylUnit? GetSoulPartners()
-    {
-        long guid = 0;
-        FindSoulmate(ref guid);
-        return guid == 0 ? null : NylFactoryMgr.GetUnitByGuid(guid).OrNone();
-    }
+    public NylUnit? GetSoulPartners() =>
+        AvatarAgent?.SimpleTeamData?.SoulMates.TryGetValue(agentId, out long guid) == true ? NylFactoryMgr.GetUnitByGuid(guid).OrNone() : null;
 
     public void OnCastSkill(int skillId, NylUnit? target, Vector3 dir, bool unRide)
     {
@@ -52,6 +48,4 @@ public partial class NylNetAgent
     public void UnRideDress() { }
 
     static NylNetAgent? AgentOf(NylUnit? unit) => unit?.GetCustomComponent<NylNetAgent>();
-
-    partial void FindSoulmate(ref long guid);
 }

@@ -29,7 +29,7 @@ public sealed class TeamMember(Team team, Role role, int site)
 
     public bool IsCaptain => Team.Captain == this;
 
-    public static int FightScoreOf(Role role) => 100 * role.Level;
+    public static int FightScoreOf(Role role) => 100 * role.Level + role.Of<Inventory>().Score;
 
     public PbTeamMemberInfo Describe() => new()
     {
@@ -45,5 +45,6 @@ public sealed class TeamMember(Team team, Role role, int site)
         Site = Site,
         IsPrepared = IsPrepared,
         GroupMemberData = new() { IncomeRatio = IncomeRatio, BossProcess = { Bosses } },
+        DressOnroleData = { FashionFeature.WornBy(Role) },
     };
 }

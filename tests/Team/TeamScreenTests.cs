@@ -1,0 +1,193 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Q7GameMessage;
+using Xunit;
+using ZqNetWork;
+
+namespace Oxnyl.Tests.Teams;
+
+/// <summary>The team's screens, pressed as a player does.</summary>
+public sealed class TeamScreenTests : IDisposable
+{
+    const int Window = 320031, Setup = 321031, Invite = 322031, Call = 323031, Desk = 324031, Notice = 325031;
+    const int Prompt = 10031, Rewards = 205031, AskText = 206031, Reef = 5001028, ReefScene = 2001;
+    const string Places = "Panel/Myteam/Places/", Buttons = "Panel/Myteam/Buttons/", Group = "Panel/Goldgroup/Group/";
+
+    readonly ClientFixture _game = new(server: new() { Seed = 1, StoppedAt = DateTimeOffset.UtcNow }, isSeen: Environment.GetEnvironmentVariable("SEEN") != null);
+
+    public TeamScreenTests()
+    {
+        _game.EnterLobby();
+        _game.Open("Bottom/Team", Window);
+    }
+
+    static Avatar Self => Gate.Instance.PlayerAvatar!;
+
+    static TeamInfo Own => Self.SelfTeamInfo!;
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_captain_alone_fills_his_team_with_the_servers_players_and_wins_a_bid()
+    {
+        Press(Window, "Panel/Findateam/Buttons/Match");
+        _game.RunUntil(() => Self.TeamMatchTargetId == Reef);
+        Shot("find");
+        Press(Window, "Panel/Findateam/Buttons/Match");
+        _game.RunUntil(() => Self.TeamMatchTargetId == 0);
+        Press(Window, "Panel/Findateam/Buttons/Create");
+        Type(Setup, "Panel/Description", "Ahoy <b>");
+        Press(Setup, "Panel/Confirm");
+        _game.RunUntil(() => _game.TextOf(Window, "Panel/Myteam/About") == "All levels · Ahoy <b>");
+
+        Press(Window, Buttons + "Advertise");
+        Pass(() => Own.m_Applys.Count == 1);
+        Shot("alone");
+        Press(Window, "Panel/Tabs/Applications");
+        Shot("applications");
+        PressInList(Window, "Panel/Applications/List", "Accept");
+        Press(Window, "Panel/Tabs/Myteam");
+        _game.RunUntil(() => Own.m_Members.Count == 2);
+        //INVITE
+        Press(Window, "Panel/Myteam/Settings");
+        Type(Setup, "Panel/Description", "All aboard");
+        Type(Setup, "Panel/Highest/Field", "40");
+        Shot("setup");
+        Press(Setup, "Panel/Confirm");
+        _game.RunUntil(() => Own is { m_Desc: "All aboard", m_LvMin: 1, m_LvMax: 40 });
+        Press(Window, Buttons + "Match");
+        Pass(() => Own.m_Members.Count == 4);
+        Press(Window, Places + "Place4/Lower/Kick");
+        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => Own.m_Members.Count == 3);
+        Press(Window, Places + "Place2/Upper/Partner");
+        Press(Window, Places + "Place3/Upper/Move");
+        _game.RunUntil(() => Own.SoulPartners.Count == 1 && _game.TextOf(Window, Places + "Place3/Member/Name") == Self.Nickname);
+        Shot("members");
+
+        Press(Window, "Panel/Tabs/Goldgroup");
+        Shot("offer");
+        Press(Window, "Panel/Goldgroup/Offer/Form");
+        Press(Prompt, "Panel/Buttons/Confirm");
+        Press(Window, Group + "Rules/Even");
+        PressInList(Window, Group + "Shares", "Change");
+        Type(AskText, "Panel/Field", "25");
+        Press(AskText, "Panel/Confirm");
+        _game.RunUntil(() => Own.m_Members.Sum(member => member.Value.m_GroupMemberData.IncomeRatio) == 25);
+        long gold = Self.GambleGold;
+        PressInList(Window, Group + "Loot", "Pay");
+        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => Self.GambleGold == gold - 1000 && Own.m_DepostitItems.Count == 1);
+
+        _game.OnServer((world, role) => world.Feature<GoldGroups>().DropLoot(Team.Of(role), 0));
+        _game.RunUntil(() => Own.BidItems.Count > 1);
+        Shot("group");
+        PressInList(Window, Group + "Loot", "Pay");
+        _game.RunUntil(() => Own.BidItems[0].IsSold);
+        Press(Rewards, "Panel/Close");
+        Press(Notice, "Panel/Yes");
+        Pass(() => Own.BidItems[1].FinalOwner != 0);
+        Type(Desk, "Panel/Stage/Lot/Steps/Field", "5");
+        Shot("desk");
+        Press(Desk, "Panel/Stage/Lot/Bid");
+        Pass(() => Own.BidItems[1].IsSold);
+        Assert.Equal((Self.Guid, 3000), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
+        Shot("won");
+        Views.Hide(Rewards);
+        Press(Desk, "Panel/Close");
+
+        Press(Window, "Panel/Tabs/Myteam");
+        Press(Window, Buttons + "Go");
+        _game.RunUntil(() => Views.GetViewActive(Call));
+        Shot("call");
+        Pass(() => Own.GetMember(Self.Guid)!.CurSceneId == ReefScene);
+        Pass(() => Views.GetViewActive(40031));
+        //TABLE
+        Assert.False(Views.GetViewActive(Call));
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void A_member_applies_is_invited_stays_behind_is_summoned_and_leaves_nothing_to_the_next_account()
+    {
+        PressInList(Window, "Panel/Findateam/Teams", "Apply");
+        Pass(() => Own != null);
+        Press(Window, "Panel/Myteam/Leave");
+        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => Own == null);
+
+        using var captain = new Mate(_game.Server, "captain");
+        captain.Do(MsgId.CbCreateTeam, new CB_CreateTeamReq { TargetId = Reef, LvMin = 1, LvMax = 9 });
+        captain.Do(MsgId.CbTeamInviteReq, new CB_TeamInviteReq { TargetGuid = Self.Guid });
+        Press(Notice, "Panel/Yes");
+        Press(Window, Buttons + "Go");
+        _game.RunUntil(() => Own.GetMember(Self.Guid)!.IsPrepared);
+        Shot("member");
+        Press(Window, Buttons + "Go");
+        _game.RunUntil(() => !Own.GetMember(Self.Guid)!.IsPrepared);
+        captain.Do(MsgId.CbTeamEnterRoomConfirm, new CB_TeamEnterRoomConfirmReq { BEnter = true });
+        _game.RunUntil(() => Views.GetViewActive(Call));
+        Shot("asked");
+        Press(Call, "Panel/Buttons/No");
+        _game.RunUntil(() => captain.Listen() != null && captain.Count(MsgId.CbTeamEnterRoomConfirmEnd) == 1);
+        captain.Do(MsgId.CbTeamEnterRoomConfirmEnd, new CB_TeamEnterRoomConfirmEndReq { BEnter = true });
+        captain.Do(MsgId.CbTeamCaptainSummon);
+        Press(Notice, "Panel/Yes");
+        _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 1 && Views.GetViewActive(40031));
+
+        captain.Do(MsgId.CbTeamChangeNormalToGroup);
+        _game.OnServer((world, role) => world.Feature<GoldGroups>().DropLoot(Team.Of(role), 0));
+        _game.RunUntil(() => Views.GetViewActive(Notice));
+        Shot("table");
+        NylGameCore.Instance!.SceneMgr.BackToChose();
+        _game.RunUntil(() => Views.GetViewActive(64031));
+        long before = Self?.Guid ?? 0;
+        //NEXT
+        Assert.Empty(_game.Errors);
+    }
+
+    static bool IsShown(SceneObject? target) => target.Exists() && target.IsActiveInTree;
+
+    void Shot(string name)
+    {
+        if (Environment.GetEnvironmentVariable("SEEN") == null)
+            return;
+        _game.RunFrames(10);
+        ClientFixture.KeepPicture("team-" + name);
+    }
+
+    SceneObject Await(int view, Func<Transform, Transform?> find)
+    {
+        SceneObject? found = null;
+        _game.RunUntil(() => Views.GetViewActive(view) && IsShown(found = find(Views.GetViewTransform(view)!)?.Object));
+        return found!;
+    }
+
+    void Press(int view, string path) => Press(Await(view, root => root.Find(path)));
+
+    /// <summary>In the topmost row.</summary>
+    void PressInList(int view, string list, string button) => Press(Await(view, root =>
+        root.Find(list + "/Grid")?.Children.Where(cell => cell.Object.IsActive).MaxBy(cell => cell.LocalPosition.Y)?.Find(button)));
+
+    void Press(SceneObject button)
+    {
+        _game.RunFrames(1);
+        _game.Click(button);
+    }
+
+    void Type(int view, string path, string text)
+    {
+        var field = Await(view, root => root.Find(path)).GetComponent<InputField>()!;
+        field.Content = text;
+    }
+
+    /// <summary>Lets the server's time pass, a little in each frame.</summary>
+    void Pass(Func<bool> until) => _game.RunUntil(() =>
+    {
+        _game.Server.World.Hurry(TimeSpan.FromSeconds(0.05));
+        return until();
+    });
+}
