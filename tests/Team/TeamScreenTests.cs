@@ -1,6 +1,7 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
+using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
@@ -11,7 +12,7 @@ namespace Oxnyl.Tests.Teams;
 public sealed class TeamScreenTests : IDisposable
 {
     const int Window = 320031, Setup = 321031, Invite = 322031, Call = 323031, Desk = 324031, Notice = 325031;
-    const int Prompt = 10031, Rewards = 205031, AskText = 206031, Reef = 5001028, ReefScene = 2001;
+    const int Lobby = 1031, Prompt = 10031, Rewards = 205031, AskText = 206031, Reef = 5001028, ReefScene = 2001;
     const string Places = "Panel/Myteam/Places/", Buttons = "Panel/Myteam/Buttons/", Group = "Panel/Goldgroup/Group/";
 
     readonly ClientFixture _game = new(server: new() { Seed = 1, StoppedAt = DateTimeOffset.UtcNow }, isSeen: Environment.GetEnvironmentVariable("SEEN") != null);
@@ -87,16 +88,16 @@ public sealed class TeamScreenTests : IDisposable
         Shot("group");
         PressInList(Window, Group + "Loot", "Pay");
         _game.RunUntil(() => Own.BidItems[0].IsSold);
-        Press(Rewards, "Panel/Close");
+        Press(Rewards, "Panel/Confirm");
         Press(Notice, "Panel/Yes");
         Pass(() => Own.BidItems[1].FinalOwner != 0);
         Type(Desk, "Panel/Stage/Lot/Steps/Field", "5");
         Shot("desk");
         Press(Desk, "Panel/Stage/Lot/Bid");
         Pass(() => Own.BidItems[1].IsSold);
-        Assert.Equal((Self.Guid, 3000), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
+        Assert.Equal((Self.Guid, Own.BidItems[1].FloorPrice * 15 / 10), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
         Shot("won");
-        Views.Hide(Rewards);
+        Press(Rewards, "Panel/Confirm");
         Press(Desk, "Panel/Close");
 
         Press(Window, "Panel/Tabs/Myteam");
@@ -105,7 +106,8 @@ public sealed class TeamScreenTests : IDisposable
         Shot("call");
         Pass(() => Own.GetMember(Self.Guid)!.CurSceneId == ReefScene);
         Pass(() => Views.GetViewActive(40031));
-        //TABLE
+        _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 2);
+        Shot("together");
         Assert.False(Views.GetViewActive(Call));
         Assert.Empty(_game.Errors);
     }
@@ -119,37 +121,44 @@ public sealed class TeamScreenTests : IDisposable
         Press(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Own == null);
 
-        using var captain = new Mate(_game.Server, "captain");
-        captain.Do(MsgId.CbCreateTeam, new CB_CreateTeamReq { TargetId = Reef, LvMin = 1, LvMax = 9 });
-        captain.Do(MsgId.CbTeamInviteReq, new CB_TeamInviteReq { TargetGuid = Self.Guid });
+        using var captain = RawClient.Enter(_game.Server, "captain");
+        captain.Call(MsgId.CbCreateTeam, new CB_CreateTeamReq { TargetId = Reef, LvMin = 1, LvMax = 9 });
+        captain.Call(MsgId.CbTeamInviteReq, new CB_TeamInviteReq { TargetGuid = Self.Guid });
         Press(Notice, "Panel/Yes");
         Press(Window, Buttons + "Go");
         _game.RunUntil(() => Own.GetMember(Self.Guid)!.IsPrepared);
         Shot("member");
         Press(Window, Buttons + "Go");
         _game.RunUntil(() => !Own.GetMember(Self.Guid)!.IsPrepared);
-        captain.Do(MsgId.CbTeamEnterRoomConfirm, new CB_TeamEnterRoomConfirmReq { BEnter = true });
+        captain.Call(MsgId.CbTeamEnterRoomConfirm, new CB_TeamEnterRoomConfirmReq { BEnter = true });
         _game.RunUntil(() => Views.GetViewActive(Call));
         Shot("asked");
         Press(Call, "Panel/Buttons/No");
-        _game.RunUntil(() => captain.Listen() != null && captain.Count(MsgId.CbTeamEnterRoomConfirmEnd) == 1);
-        captain.Do(MsgId.CbTeamEnterRoomConfirmEnd, new CB_TeamEnterRoomConfirmEndReq { BEnter = true });
-        captain.Do(MsgId.CbTeamCaptainSummon);
+        _game.RunUntil(() => captain.Settle().Exists(message => message.Id == MsgId.CbTeamEnterRoomConfirmEnd));
+        captain.Call(MsgId.CbTeamEnterRoomConfirmEnd, new CB_TeamEnterRoomConfirmEndReq { BEnter = true });
+        captain.Arrive();
+        captain.Call(MsgId.CbTeamCaptainSummon, new NoneReq());
         Press(Notice, "Panel/Yes");
         _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 1 && Views.GetViewActive(40031));
 
-        captain.Do(MsgId.CbTeamChangeNormalToGroup);
+        captain.Call(MsgId.CbTeamChangeNormalToGroup, new NoneReq());
+        captain.Settle();
         _game.OnServer((world, role) => world.Feature<GoldGroups>().DropLoot(Team.Of(role), 0));
         _game.RunUntil(() => Views.GetViewActive(Notice));
         Shot("table");
         NylGameCore.Instance!.SceneMgr.BackToChose();
         _game.RunUntil(() => Views.GetViewActive(64031));
-        long before = Self?.Guid ?? 0;
-        //NEXT
+        Login.Instance.ReqLogin(1, 2, "next");
+        Login.Instance.Connect("127.0.0.1", _game.Server.LoginPort);
+        _game.RunUntil(() => Views.GetViewActive(Lobby));
+        _game.Open("Bottom/Team", Window);
+        Await(Window, root => root.Find("Panel/Findateam"));
+        Assert.Equal((null, 0, 0), (Own, Self.SimpleTeamData!.m_TeamGuid, Gate.Instance.CurBidDesk.BidItems.Count));
+        Assert.False(Views.GetViewActive(Notice) || Views.GetViewTransform(Lobby)!.Find("Bottom/Team/News")!.Object.IsActive);
         Assert.Empty(_game.Errors);
     }
 
-    static bool IsShown(SceneObject? target) => target.Exists() && target.IsActiveInTree;
+    static bool IsShown(SceneObject? target) => target.Exists() && target.IsActiveInHierarchy;
 
     void Shot(string name)
     {
@@ -170,7 +179,10 @@ public sealed class TeamScreenTests : IDisposable
 
     /// <summary>In the topmost row.</summary>
     void PressInList(int view, string list, string button) => Press(Await(view, root =>
-        root.Find(list + "/Grid")?.Children.Where(cell => cell.Object.IsActive).MaxBy(cell => cell.LocalPosition.Y)?.Find(button)));
+    {
+        var grid = root.Find(list + "/Grid")!;
+        return Enumerable.Range(0, grid.Children.Count).Select(grid.GetChild).Where(cell => cell.Object.IsActive).MaxBy(cell => cell.LocalPosition.Y)?.Find(button);
+    }));
 
     void Press(SceneObject button)
     {
@@ -180,8 +192,7 @@ public sealed class TeamScreenTests : IDisposable
 
     void Type(int view, string path, string text)
     {
-        var field = Await(view, root => root.Find(path)).GetComponent<InputField>()!;
-        field.Content = text;
+        Await(view, root => root.Find(path)).GetComponent<InputField>()!.Content = text;
     }
 
     /// <summary>Lets the server's time pass, a little in each frame.</summary>

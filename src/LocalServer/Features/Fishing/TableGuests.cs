@@ -42,14 +42,21 @@ public sealed class TableGuests : Feature
         if (_rooms.All.FirstOrDefault(table => table.Room == room) is not { } table)
             return;
         Clock.After(TimeSpan.FromSeconds(World.Chance.Next(8, 20)), () => Invite(room));
-        int number = Array.LastIndexOf(table.Seats, null);
         var idle = Roles.Inhabitants.Where(role => role.Of<Angler>().Seat == null && role.Level >= table.Rules.EnterLevel).ToList();
-        if (!AreWelcome || room.Guests.Count >= Most || room.FreePlaces <= room.Guests.Count || idle.Count == 0)
+        // A table that belongs to somebody is not for strangers.
+        if (AreWelcome && room.Owner == 0 && room.Guests.Count < Most && idle.Count > 0)
+            Bring(idle[World.Chance.Next(idle.Count)], room);
+    }
+
+    /// <summary>Has one of them play in this room, if it has a table with a free seat.</summary>
+    public void Bring(Role guest, Room room)
+    {
+        if (_rooms.All.FirstOrDefault(table => table.Room == room) is not { } table || room.FreePlaces <= room.Guests.Count || room.Guests.Contains(guest))
             return;
-        var guest = idle[World.Chance.Next(idle.Count)];
+        _rooms.Stand(guest);
         // Nobody sells them gold.
         guest.Gold = Math.Max(guest.Gold, table.Rules.Multiple * 1000L);
-        var seat = _rooms.Sit(guest, table, number);
+        var seat = _rooms.Sit(guest, table, Array.LastIndexOf(table.Seats, null));
         room.AddGuest(guest);
         ChangeBet(seat);
         Rest(seat);

@@ -27,6 +27,7 @@ public sealed class TeamInhabitants : Feature
         _recruiting.Applied += (team, role) => AsCaptain(team, () => _recruiting.Decide(team, role.Guid, team.Refusal(role) == null));
         _recruiting.Invited += (team, guest) => As(guest, () => _recruiting.Answer(guest, team, true));
         _travel.Asking += ComeAlong;
+        Rooms.Entered += SitDown;
         World.Ticked += OnTicked;
     }
 
@@ -95,6 +96,16 @@ public sealed class TeamInhabitants : Feature
                     _travel.Confirm(member, true);
             });
         }
+    }
+
+    /// <summary>They take their seats at the team's own table when the first player has arrived.</summary>
+    void SitDown(Player player)
+    {
+        if (Team.Of(player.Role!) is not { } team || player.Room!.Owner != team.Guid)
+            return;
+        foreach (var role in team.Roles.Where(role => role.IsInhabitant))
+            World.Feature<TableGuests>().Bring(role, player.Room);
+        team.Publish();
     }
 
     void OnTicked(TimeSpan time)

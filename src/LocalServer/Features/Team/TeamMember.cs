@@ -29,6 +29,8 @@ public sealed class TeamMember(Team team, Role role, int site)
 
     public bool IsCaptain => Team.Captain == this;
 
+    Room? Room => Role.Room ?? Role.Find<Angler>()?.Seat?.Table.Room;
+
     public static int FightScoreOf(Role role) => 100 * role.Level + role.Of<Inventory>().Score;
 
     public PbTeamMemberInfo Describe() => new()
@@ -38,8 +40,8 @@ public sealed class TeamMember(Team team, Role role, int site)
         HeroId = Role.RoleType,
         Level = Role.Level,
         FightScore = FightScoreOf(Role),
-        CurSceneId = Role.Room?.SceneId ?? -1,
-        CurRoomId = Role.Room?.Id ?? -1,
+        CurSceneId = Room?.SceneId ?? -1,
+        CurRoomId = Room?.Id ?? -1,
         IsFollowing = IsFollowing,
         IsOnline = Role.IsOnline,
         Site = Site,
