@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
@@ -45,7 +46,7 @@ public sealed class TeamScreenTests : IDisposable
         _game.RunUntil(() => _game.TextOf(Window, "Panel/Myteam/About") == "All levels · Ahoy <b>");
 
         Press(Window, Buttons + "Advertise");
-        Pass(() => Own.m_Applys.Count == 1);
+        Pass(2, () => Own.m_Applys.Count == 1);
         Shot("alone");
         Press(Window, "Panel/Tabs/Applications");
         Shot("applications");
@@ -60,7 +61,7 @@ public sealed class TeamScreenTests : IDisposable
         Press(Setup, "Panel/Confirm");
         _game.RunUntil(() => Own is { m_Desc: "All aboard", m_LvMin: 1, m_LvMax: 40 });
         Press(Window, Buttons + "Match");
-        Pass(() => Own.m_Members.Count == 4);
+        Pass(7, () => Own.m_Members.Count == 4);
         Press(Window, Places + "Place4/Lower/Kick");
         Press(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Own.m_Members.Count == 3);
@@ -90,11 +91,11 @@ public sealed class TeamScreenTests : IDisposable
         _game.RunUntil(() => Own.BidItems[0].IsSold);
         Press(Rewards, "Panel/Confirm");
         Press(Notice, "Panel/Yes");
-        Pass(() => Own.BidItems[1].FinalOwner != 0);
+        Pass(4, () => Own.BidItems[1].FinalOwner != 0);
         Type(Desk, "Panel/Stage/Lot/Steps/Field", "5");
         Shot("desk");
         Press(Desk, "Panel/Stage/Lot/Bid");
-        Pass(() => Own.BidItems[1].IsSold);
+        Pass(4, () => Own.BidItems[1].IsSold);
         Assert.Equal((Self.Guid, Own.BidItems[1].FloorPrice * 15 / 10), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
         Shot("won");
         Press(Rewards, "Panel/Confirm");
@@ -104,19 +105,19 @@ public sealed class TeamScreenTests : IDisposable
         Press(Window, Buttons + "Go");
         _game.RunUntil(() => Views.GetViewActive(Call));
         Shot("call");
-        Pass(() => Own.GetMember(Self.Guid)!.CurSceneId == ReefScene);
-        Pass(() => Views.GetViewActive(40031));
+        Pass(2, () => Own.GetMember(Self.Guid)!.CurSceneId == ReefScene);
+        _game.RunUntil(() => Views.GetViewActive(40031));
         _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 2);
         Shot("together");
         Assert.False(Views.GetViewActive(Call));
-        Assert.Empty(_game.Errors);
+        Assert.True(_game.Errors.Count == 0, string.Join('\n', _game.Errors));
     }
 
     [Fact]
     public void A_member_applies_is_invited_stays_behind_is_summoned_and_leaves_nothing_to_the_next_account()
     {
         PressInList(Window, "Panel/Findateam/Teams", "Apply");
-        Pass(() => Own != null);
+        Pass(2, () => Own != null);
         Press(Window, "Panel/Myteam/Leave");
         Press(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Own == null);
@@ -148,14 +149,15 @@ public sealed class TeamScreenTests : IDisposable
         Shot("table");
         NylGameCore.Instance!.SceneMgr.BackToChose();
         _game.RunUntil(() => Views.GetViewActive(64031));
-        Login.Instance.ReqLogin(1, 2, "next");
-        Login.Instance.Connect("127.0.0.1", _game.Server.LoginPort);
-        _game.RunUntil(() => Views.GetViewActive(Lobby));
+        // Without a token, and on what seems another device, he is a new visitor.
+        NylCoreSetting.SetPlayerString("LoginToken", "");
+        NylSingle.GetSingle<NetMobileHandler>()!.GetAndroidOAID("next");
+        _game.EnterLobby();
         _game.Open("Bottom/Team", Window);
         Await(Window, root => root.Find("Panel/Findateam"));
         Assert.Equal((null, 0, 0), (Own, Self.SimpleTeamData!.m_TeamGuid, Gate.Instance.CurBidDesk.BidItems.Count));
         Assert.False(Views.GetViewActive(Notice) || Views.GetViewTransform(Lobby)!.Find("Bottom/Team/News")!.Object.IsActive);
-        Assert.Empty(_game.Errors);
+        Assert.True(_game.Errors.Count == 0, string.Join('\n', _game.Errors));
     }
 
     static bool IsShown(SceneObject? target) => target.Exists() && target.IsActiveInHierarchy;
@@ -164,7 +166,7 @@ public sealed class TeamScreenTests : IDisposable
     {
         if (Environment.GetEnvironmentVariable("SEEN") == null)
             return;
-        _game.RunFrames(10);
+        _game.RunFrames(7);
         ClientFixture.KeepPicture("team-" + name);
     }
 
@@ -186,7 +188,7 @@ public sealed class TeamScreenTests : IDisposable
 
     void Press(SceneObject button)
     {
-        _game.RunFrames(1);
+        if (Environment.GetEnvironmentVariable("SEEN") != null) { _game.RunFrames(2); button.GetComponent<Button>()!.Clicked.Raise(); return; }
         _game.Click(button);
     }
 
@@ -195,10 +197,13 @@ public sealed class TeamScreenTests : IDisposable
         Await(view, root => root.Find(path)).GetComponent<InputField>()!.Content = text;
     }
 
-    /// <summary>Lets the server's time pass, a little in each frame.</summary>
-    void Pass(Func<bool> until) => _game.RunUntil(() =>
+    /// <summary>Lets time pass on the server, once it has dealt with all that was asked.</summary>
+    void Pass(int seconds, Func<bool> until, [CallerArgumentExpression(nameof(until))] string what = "")
     {
-        _game.Server.World.Hurry(TimeSpan.FromSeconds(0.05));
-        return until();
-    });
+        using var events = new HeardEvents();
+        Self.GetTeamList(-1, false, false);
+        _game.RunUntil(() => events.Take().Contains("FetchGoldGroupList [0]"));
+        _game.Server.World.Hurry(TimeSpan.FromSeconds(seconds));
+        _game.RunUntil(until, what: what);
+    }
 }
