@@ -16,7 +16,7 @@ public sealed class TeamScreenTests : IDisposable
     const int Lobby = 1031, Prompt = 10031, Rewards = 205031, AskText = 206031, Reef = 5001028, ReefScene = 2001;
     const string Places = "Panel/Myteam/Places/", Buttons = "Panel/Myteam/Buttons/", Group = "Panel/Goldgroup/Group/";
 
-    readonly ClientFixture _game = new(server: new() { Seed = 1, StoppedAt = DateTimeOffset.UtcNow }, isSeen: Environment.GetEnvironmentVariable("SEEN") != null);
+    readonly ClientFixture _game = new(server: new() { Seed = 1, StoppedAt = DateTimeOffset.UtcNow });
 
     public TeamScreenTests()
     {
@@ -37,7 +37,6 @@ public sealed class TeamScreenTests : IDisposable
     {
         Press(Window, "Panel/Findateam/Buttons/Match");
         _game.RunUntil(() => Self.TeamMatchTargetId == Reef);
-        Shot("find");
         Press(Window, "Panel/Findateam/Buttons/Match");
         _game.RunUntil(() => Self.TeamMatchTargetId == 0);
         Press(Window, "Panel/Findateam/Buttons/Create");
@@ -47,17 +46,29 @@ public sealed class TeamScreenTests : IDisposable
 
         Press(Window, Buttons + "Advertise");
         Pass(2, () => Own.m_Applys.Count == 1);
-        Shot("alone");
         Press(Window, "Panel/Tabs/Applications");
-        Shot("applications");
         PressInList(Window, "Panel/Applications/List", "Accept");
         Press(Window, "Panel/Tabs/Myteam");
         _game.RunUntil(() => Own.m_Members.Count == 2);
-        //INVITE
+        Press(Window, Places + "Place3/Lower/Invite");
+        Press(Invite, "Panel/Search");
+        Type(AskText, "Panel/Field", "Marlin");
+        Press(AskText, "Panel/Confirm");
+        // The first wait is for the search, whose answer sends the invitation.
+        Pass(0, () => true);
+        Pass(2, () => Own.m_Members.Count == 3);
+        using (var neighbour = RawClient.Enter(_game.Server, "neighbour"))
+        {
+            _game.RunUntil(() => Gate.Instance.FindEntity(neighbour.RoleGuid) != null);
+            Press(Invite, "Panel/Close");
+            Press(Window, Places + "Place4/Lower/Invite");
+            PressInList(Invite, "Panel/List", "Invite");
+            _game.RunUntil(() => neighbour.Settle().Exists(message => message.Id == MsgId.CbTeamInviteSync));
+            Press(Invite, "Panel/Close");
+        }
         Press(Window, "Panel/Myteam/Settings");
         Type(Setup, "Panel/Description", "All aboard");
         Type(Setup, "Panel/Highest/Field", "40");
-        Shot("setup");
         Press(Setup, "Panel/Confirm");
         _game.RunUntil(() => Own is { m_Desc: "All aboard", m_LvMin: 1, m_LvMax: 40 });
         Press(Window, Buttons + "Match");
@@ -68,10 +79,8 @@ public sealed class TeamScreenTests : IDisposable
         Press(Window, Places + "Place2/Upper/Partner");
         Press(Window, Places + "Place3/Upper/Move");
         _game.RunUntil(() => Own.SoulPartners.Count == 1 && _game.TextOf(Window, Places + "Place3/Member/Name") == Self.Nickname);
-        Shot("members");
 
         Press(Window, "Panel/Tabs/Goldgroup");
-        Shot("offer");
         Press(Window, "Panel/Goldgroup/Offer/Form");
         Press(Prompt, "Panel/Buttons/Confirm");
         Press(Window, Group + "Rules/Even");
@@ -86,31 +95,26 @@ public sealed class TeamScreenTests : IDisposable
 
         _game.OnServer((world, role) => world.Feature<GoldGroups>().DropLoot(Team.Of(role), 0));
         _game.RunUntil(() => Own.BidItems.Count > 1);
-        Shot("group");
         PressInList(Window, Group + "Loot", "Pay");
         _game.RunUntil(() => Own.BidItems[0].IsSold);
         Press(Rewards, "Panel/Confirm");
         Press(Notice, "Panel/Yes");
         Pass(4, () => Own.BidItems[1].FinalOwner != 0);
         Type(Desk, "Panel/Stage/Lot/Steps/Field", "5");
-        Shot("desk");
         Press(Desk, "Panel/Stage/Lot/Bid");
         Pass(4, () => Own.BidItems[1].IsSold);
         Assert.Equal((Self.Guid, Own.BidItems[1].FloorPrice * 15 / 10), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
-        Shot("won");
         Press(Rewards, "Panel/Confirm");
         Press(Desk, "Panel/Close");
 
         Press(Window, "Panel/Tabs/Myteam");
         Press(Window, Buttons + "Go");
         _game.RunUntil(() => Views.GetViewActive(Call));
-        Shot("call");
         Pass(2, () => Own.GetMember(Self.Guid)!.CurSceneId == ReefScene);
         _game.RunUntil(() => Views.GetViewActive(40031));
         _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 2);
-        Shot("together");
         Assert.False(Views.GetViewActive(Call));
-        Assert.True(_game.Errors.Count == 0, string.Join('\n', _game.Errors));
+        Assert.Empty(_game.Errors);
     }
 
     [Fact]
@@ -128,12 +132,10 @@ public sealed class TeamScreenTests : IDisposable
         Press(Notice, "Panel/Yes");
         Press(Window, Buttons + "Go");
         _game.RunUntil(() => Own.GetMember(Self.Guid)!.IsPrepared);
-        Shot("member");
         Press(Window, Buttons + "Go");
         _game.RunUntil(() => !Own.GetMember(Self.Guid)!.IsPrepared);
         captain.Call(MsgId.CbTeamEnterRoomConfirm, new CB_TeamEnterRoomConfirmReq { BEnter = true });
         _game.RunUntil(() => Views.GetViewActive(Call));
-        Shot("asked");
         Press(Call, "Panel/Buttons/No");
         _game.RunUntil(() => captain.Settle().Exists(message => message.Id == MsgId.CbTeamEnterRoomConfirmEnd));
         captain.Call(MsgId.CbTeamEnterRoomConfirmEnd, new CB_TeamEnterRoomConfirmEndReq { BEnter = true });
@@ -146,7 +148,6 @@ public sealed class TeamScreenTests : IDisposable
         captain.Settle();
         _game.OnServer((world, role) => world.Feature<GoldGroups>().DropLoot(Team.Of(role), 0));
         _game.RunUntil(() => Views.GetViewActive(Notice));
-        Shot("table");
         NylGameCore.Instance!.SceneMgr.BackToChose();
         _game.RunUntil(() => Views.GetViewActive(64031));
         // Without a token, and on what seems another device, he is a new visitor.
@@ -157,18 +158,10 @@ public sealed class TeamScreenTests : IDisposable
         Await(Window, root => root.Find("Panel/Findateam"));
         Assert.Equal((null, 0, 0), (Own, Self.SimpleTeamData!.m_TeamGuid, Gate.Instance.CurBidDesk.BidItems.Count));
         Assert.False(Views.GetViewActive(Notice) || Views.GetViewTransform(Lobby)!.Find("Bottom/Team/News")!.Object.IsActive);
-        Assert.True(_game.Errors.Count == 0, string.Join('\n', _game.Errors));
+        Assert.Empty(_game.Errors);
     }
 
     static bool IsShown(SceneObject? target) => target.Exists() && target.IsActiveInHierarchy;
-
-    void Shot(string name)
-    {
-        if (Environment.GetEnvironmentVariable("SEEN") == null)
-            return;
-        _game.RunFrames(7);
-        ClientFixture.KeepPicture("team-" + name);
-    }
 
     SceneObject Await(int view, Func<Transform, Transform?> find)
     {
@@ -177,25 +170,16 @@ public sealed class TeamScreenTests : IDisposable
         return found!;
     }
 
-    void Press(int view, string path) => Press(Await(view, root => root.Find(path)));
+    void Press(int view, string path) => _game.Click(Await(view, root => root.Find(path)));
 
     /// <summary>In the topmost row.</summary>
-    void PressInList(int view, string list, string button) => Press(Await(view, root =>
+    void PressInList(int view, string list, string button) => _game.Click(Await(view, root =>
     {
         var grid = root.Find(list + "/Grid")!;
         return Enumerable.Range(0, grid.Children.Count).Select(grid.GetChild).Where(cell => cell.Object.IsActive).MaxBy(cell => cell.LocalPosition.Y)?.Find(button);
     }));
 
-    void Press(SceneObject button)
-    {
-        if (Environment.GetEnvironmentVariable("SEEN") != null) { _game.RunFrames(2); button.GetComponent<Button>()!.Clicked.Raise(); return; }
-        _game.Click(button);
-    }
-
-    void Type(int view, string path, string text)
-    {
-        Await(view, root => root.Find(path)).GetComponent<InputField>()!.Content = text;
-    }
+    void Type(int view, string path, string text) => Await(view, root => root.Find(path)).GetComponent<InputField>()!.Content = text;
 
     /// <summary>Lets time pass on the server, once it has dealt with all that was asked.</summary>
     void Pass(int seconds, Func<bool> until, [CallerArgumentExpression(nameof(until))] string what = "")

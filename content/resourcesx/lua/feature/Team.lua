@@ -1,11 +1,17 @@
 local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'team/Notices'
 local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', require 'team/RollCall', require 'team/Team'
-local Views, Words = require 'Views', require 'part/Words'
+local PlayerCard, Views, Words = require 'friend/PlayerCard', require 'Views', require 'part/Words'
 
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
 Views.TeamCall, Views.BidDesk, Views.TeamNotice = 323031, 324031, 325031
 
 Places.Add { name = 'Team', icon = 'UI/Team/team', side = 'Bottom', order = 60, view = Views.Team }
+
+PlayerCard.AddButton {
+    label = 'INVITE',
+    when = function(info) return select(2, Team.Own()) and info.IsOnline and info.TeamGuid == 0 end,
+    press = function(info) Team.Self():TeamInvitePlayer(info.Guid) end,
+}
 
 -- What the player has been told of: his team, its captain, and the lots by their guids.
 local known = { lots = {} }
