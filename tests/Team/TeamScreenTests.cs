@@ -93,7 +93,7 @@ public sealed class TeamScreenTests : IDisposable
         Press(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Self.GambleGold == gold - 1000 && Own.m_DepostitItems.Count == 1);
 
-        _game.OnServer((world, role) => world.Feature<GoldGroups>().DropLoot(Team.Of(role), 0));
+        _game.OnServer((_, role) => Team.Of(role)!.Group!.Desk.Offer(0, [new(202001, 1), new(201001, 2)]));
         _game.RunUntil(() => Own.BidItems.Count > 1);
         PressInList(Window, Group + "Loot", "Pay");
         _game.RunUntil(() => Own.BidItems[0].IsSold);
@@ -103,7 +103,7 @@ public sealed class TeamScreenTests : IDisposable
         Type(Desk, "Panel/Stage/Lot/Steps/Field", "5");
         Press(Desk, "Panel/Stage/Lot/Bid");
         Pass(4, () => Own.BidItems[1].IsSold);
-        Assert.Equal((Self.Guid, Own.BidItems[1].FloorPrice * 15 / 10), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
+        Assert.Equal((Self.Guid, 3000), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
         Press(Rewards, "Panel/Confirm");
         Press(Desk, "Panel/Close");
 

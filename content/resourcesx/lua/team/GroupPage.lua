@@ -64,8 +64,8 @@ local function fill_rules(bar, team, is_captain)
     local power, is_even, lords = team.m_FightScoreLimit, team.m_IncomeAllocDefalut, team.m_LordCount
     local function set(...) Team.Self():GroupBossCaptainSet(...) end
     bar:Button('Even', is_even and 'SHARES: EVEN' or 'SHARES: BY CAPTAIN', is_captain and function() set(power, not is_even, lords) end)
-    bar:Button('Power', power > 0 and 'POWER: FROM ' .. Words.Number(power) or 'POWER: ANY', is_captain and function()
-        Popup.Number({ title = 'Power', message = 'The least power of a new member.', text = power, least = 0, most = MOST_POWER },
+    bar:Button('Power', power > 0 and 'STRENGTH: ' .. Words.Number(power) or 'STRENGTH: ANY', is_captain and function()
+        Popup.Number({ title = 'Strength', message = 'The least strength of a new member.', text = power, least = 0, most = MOST_POWER },
             function(least) set(least, is_even, lords) end)
     end)
     bar:Button('Lords', 'DEPOSITS PER ITEM: ' .. lords, is_captain and function()

@@ -18,7 +18,7 @@ local function fill_member(card, team, member, partner)
     Team.Head(card, 'Head', member.Guid, member.Level, member.Guid == team.m_CaptainGuid)
     card:Find('', CS.Group).Alpha = member.IsOnline and 1 or OFFLINE_ALPHA
     card:WritePlain('Name', member.Nickname)
-    card:Write('About', 'Power ' .. Words.Number(member.FightScore))
+    card:Write('About', 'Strength ' .. Words.Number(member.FightScore))
     card:Write('State', state_of(member))
     card:SetActive('Partner', partner)
     if partner then card:Write('Partner/Name', Team.NameOf(team, partner)) end

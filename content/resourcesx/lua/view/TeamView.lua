@@ -9,7 +9,7 @@ local function fill_application(cell, applicant)
     local _, is_captain = Team.Own()
     Team.Head(cell, 'Head', applicant.Guid, applicant.Level, false)
     cell:WritePlain('Name', applicant.NickName)
-    cell:Write('About', 'Power ' .. Words.Number(applicant.FightScore))
+    cell:Write('About', 'Strength ' .. Words.Number(applicant.FightScore))
     Team.Offer(cell, 'Refuse', 'REFUSE', is_captain and function() Team.Self():TeamApplyAnalysis(applicant.Guid, false) end)
     Team.Offer(cell, 'Accept', 'ACCEPT', is_captain and function() Team.Self():TeamApplyAnalysis(applicant.Guid, true) end)
 end

@@ -133,11 +133,9 @@ public sealed class Teams : TeamFeature
     {
         if (request.Desc.Length > LongestDescription)
             return TeamError.TooLong;
-        team.Description = OneLine(request.Desc);
+        team.Description = PlayerText.Clean(request.Desc);
         return null;
     }
-
-    static string OneLine(string text) => string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
 
     static bool AreLevels(int lowest, int highest) => lowest >= 1 && lowest <= highest && highest <= HighestLevel;
 
@@ -179,7 +177,7 @@ public sealed class Teams : TeamFeature
         var team = refusal == null ? Found(call.Role, target!) : null;
         if (team != null)
         {
-            (team.MinLevel, team.MaxLevel, team.Description) = (request.LvMin, request.LvMax, OneLine(request.Desc));
+            (team.MinLevel, team.MaxLevel, team.Description) = (request.LvMin, request.LvMax, PlayerText.Clean(request.Desc));
             team.Publish();
         }
         call.Reply(new BC_CreateTeamResp { Ret = refusal.Ret(), Team = team?.Describe() });
