@@ -103,7 +103,7 @@ public sealed class TeamScreenTests : IDisposable
         Type(Desk, "Panel/Stage/Lot/Steps/Field", "5");
         Press(Desk, "Panel/Stage/Lot/Bid");
         Pass(4, () => Own.BidItems[1].IsSold);
-        Assert.Equal((Self.Guid, 3000), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
+        Assert.Equal((Self.Guid, Own.BidItems[1].FloorPrice * 15 / 10), (Own.BidItems[1].FinalOwner, Own.BidItems[1].FinalPrice));
         Press(Rewards, "Panel/Confirm");
         Press(Desk, "Panel/Close");
 
