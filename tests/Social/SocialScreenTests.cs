@@ -12,7 +12,7 @@ namespace Oxnyl.Tests.Social;
 /// <summary>The game's own player at its screens, with a second one on the wire.</summary>
 public sealed class SocialScreenTests : IDisposable
 {
-    const int Prompt = 10031, AskText = 206031, AskAmount = 207031;
+    const int Prompt = 10031, Table = 40031, AskText = 206031, AskAmount = 207031;
     const int Bar = 340031, Chat = 341031, Friends = 342031, Group = 343031, Card = 344031, LinkedItem = 345031, GuildView = 346031;
     const string ChatLines = "Drawer/Body/Transcript", TalkPane = "Panel/Page/Talk/Open", MemberPane = "Panel/Members/Talk/Open";
     const string Hostile = "<size=300><color=red><a href=1>{0} %s 你好</a>\n\n\u001fteam:1";
@@ -37,13 +37,7 @@ public sealed class SocialScreenTests : IDisposable
     [Fact]
     public void Enter_opens_the_chat_and_sends_and_only_true_links_open_something()
     {
-        Await(Bar);
-        _client.RunUntil(() =>
-        {
-            _client.Input.Press(ControlKeys.Enter);
-            _client.RunFrames(3);
-            return NylUiMgr.Instance.GetViewActive(Chat);
-        });
+        OpenChat();
         Send("/addgold 5");
         Send("ahoy");
         var heard = _other.ReadPush<ChatSync>(MsgId.CbChat);
@@ -66,9 +60,20 @@ public sealed class SocialScreenTests : IDisposable
         Assert.Contains("{0} %s", line.Content);
         Assert.InRange(line.PreferredHeight, 30, 250);
 
-        _client.Input.Press(ControlKeys.Enter);
-        _client.Click(Chat, "Drawer/Close");
+        // The key that closes it does not open it again.
+        _client.Click(Chat, "Drawer/Body/Composer/Row/Field");
+        Send("");
         _client.RunFrames(10);
+        Assert.False(NylUiMgr.Instance.GetViewActive(Chat));
+
+        _client.Click(1031, "Rooms/Room1");
+        _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(Table) && NylUiMgr.Instance.GetViewTransform(Bar)?.Find("Round")!.Object.IsActive == true);
+        OpenChat();
+        Send("good luck");
+        _client.RunUntil(() => Shown(NylUiMgr.Instance.GetViewTransform(Bar)!).Exists(bubble => bubble.Name.StartsWith("Bubble")));
+        var bubble = Shown(NylUiMgr.Instance.GetViewTransform(Bar)!).Single(bubble => bubble.Name.StartsWith("Bubble"));
+        Assert.Equal("good luck", _client.TextOf(Bar, bubble.Name + "/Words"));
+        Assert.Equal(Find(Table, $"Table/Seat{bubble.Name[^1]}/Battery").Position.X, bubble.Position.X, 0.01);
         Assert.False(NylUiMgr.Instance.GetViewActive(Chat));
         Assert.Empty(_client.Errors);
     }
@@ -91,6 +96,17 @@ public sealed class SocialScreenTests : IDisposable
         Send("hello to you");
         _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript").Select(line => line.Content).SequenceEqual(["hello", "hello to you"]));
         Assert.False(Find(Friends, "Panel/Tabs/Talks/Mark").Object.IsActive);
+
+        // A long talk lets go of its messages, and the older ones come back when they are asked for.
+        for (int i = 0; i < 450; i++)
+            _other.Call(MsgId.CbContactChatReq, new CB_ContactChatReq { TalkGuid = talk, Content = new() { Text = $"line {i}" } });
+        _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript")[^1].Content == "line 449" && Held() < 100);
+        int held = Held();
+        Find(Friends, TalkPane + "/Transcript/Window").Object.GetComponent<ScrollView>()!.VerticalPosition = 1;
+        _client.Click(Friends, TalkPane + "/Transcript/Window/Lines/Older");
+        _client.RunUntil(() => Held() == held + 20);
+        _client.Click(Friends, TalkPane + "/Composer/Row/Field");
+        Send("back to the end");
 
         _other.Call(MsgId.CbBuildGroupTalk, new CB_BuildGroupTalkReq { TalkName = "<b>Crew" });
         long group = _other.Settle().All<BC_ContactTalkSync>(MsgId.CbContactTalkSync)[^1].Talks[0].TalkGuid;
@@ -115,6 +131,8 @@ public sealed class SocialScreenTests : IDisposable
         _other.Call(MsgId.CbDestoryGroupTalk, new CB_DestoryGroupTalkReq { TalkGuid = group });
         _client.RunUntil(() => !NylUiMgr.Instance.GetViewActive(Group));
         Assert.Empty(_client.Errors);
+
+        int Held() => Self.FriendMgr!.GetContactTalk(talk) is { } open ? open.MsgHistory.Count + open.UnreadMsg.Count : 0;
     }
 
     [Fact]
@@ -181,6 +199,14 @@ public sealed class SocialScreenTests : IDisposable
         [.. Shown(Find(view, transcript + "/Window/Lines")).Select(line => line.Find("Words")?.Object.GetComponent<EmojiText>()).OfType<EmojiText>()];
 
     void Await(int view) => _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(view));
+
+    /// <summary>The key counts once the loading screen has gone.</summary>
+    void OpenChat() => _client.RunUntil(() =>
+    {
+        _client.Input.Press(ControlKeys.Enter);
+        _client.RunFrames(3);
+        return NylUiMgr.Instance.GetViewActive(Chat);
+    });
 
     void Confirm()
     {

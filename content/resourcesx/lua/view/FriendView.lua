@@ -43,7 +43,8 @@ function FriendView:OnInit()
         Popup.Text({ title = 'Find a player', message = 'His name, or the number in his profile', hint = 'Finn', button = 'FIND' }, PlayerCard.Find)
     end)
     self:Hear('ContactHistoryMsg', function(_, guid, added)
-        self.is_whole[guid] = added.Count == 0
+        -- The answer to a second click brings nothing either, but the first has moved the beginning.
+        self.is_whole[guid] = added.Count == 0 and self.asked_below == Contacts.Model():GetContactTalk(guid):GetMinMsgIndex()
         self:ShowTalk()
     end)
 end
@@ -104,13 +105,19 @@ function FriendView:ShowTalk()
     if self.pane.talk ~= row.guid then self.known = {} end
     local lines = self:LinesOf(talk)
     local has_older = (lines[1] and lines[1].key - 1 or talk.TotalMsgIndex) > 0 and not self.is_whole[row.guid]
-    local older = has_older and function() avatar():GetTalkMoreMsgHistory(row.guid) end
+    local older = has_older and function()
+        self.asked_below = lines[1] and lines[1].key or 0
+        avatar():GetTalkMoreMsgHistory(row.guid)
+    end
     local is_mute = self.tabs.name == 'Black list'
     self.pane:Show {
         talk = row.guid, name = row.name, lines = lines, older = older, is_mute = is_mute, buttons = self:ButtonsFor(row),
         empty = is_mute and 'You hear nothing from this player.' or self.tabs.name == 'Requests' and 'This player wants to be your friend.' or 'Say hello!',
     }
-    if talk.ReadMsgIndex < talk.TotalMsgIndex then avatar():ReadContactTalkMsg(row.guid, talk.TotalMsgIndex) end
+    if talk.ReadMsgIndex < talk.TotalMsgIndex then
+        talk.ReadMsgIndex = talk.TotalMsgIndex
+        avatar():ReadContactTalkMsg(row.guid, talk.TotalMsgIndex)
+    end
     if older and #lines == 0 then older() end
 end
 
