@@ -48,7 +48,7 @@ static class ChatFlood
             lock (server.Sync)
             {
                 for (int i = 0; i < 10 && sent < count && sent < heard + 100; i++, sent++)
-                    server.Feature<ChatChannels>().Say(server.Roles.Inhabitants[i % 6], ZqChatChannelType.World, new() { Text = $"Line {sent}: what a catch! [3]" });
+                    server.Feature<ChatChannels>().Say(server.Roles.Inhabitants[i % 6], ZqChatChannelType.World, new() { Text = $"Catch {sent}! [3]" });
             }
             long start = Stopwatch.GetTimestamp();
             world.RunFrame(1 / 60f);

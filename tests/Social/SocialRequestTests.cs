@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Oxnyl.Server;
 using Oxnyl.Tests.Net;
 using Q7GameMessage;
@@ -82,7 +83,7 @@ public sealed class SocialRequestTests : IAsyncLifetime
         Assert.Equal((ZqQueryPlayerSource.ViewInfo, "Corals"), ((ZqQueryPlayerSource)heard.Last[0], ((PbRoleShowInfo)heard.Last[1]).FamilyName));
     }
 
-    void Await(Func<bool> condition, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string what = "") => Wait.Until(condition, () =>
+    void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Wait.Until(condition, () =>
     {
         _server.World.Hurry(TimeSpan.FromSeconds(0.5));
         _client.Pump();

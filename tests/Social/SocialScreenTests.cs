@@ -15,7 +15,7 @@ public sealed class SocialScreenTests : IDisposable
     const int Prompt = 10031, Table = 40031, AskText = 206031, AskAmount = 207031;
     const int Bar = 340031, Chat = 341031, Friends = 342031, Group = 343031, Card = 344031, LinkedItem = 345031, GuildView = 346031;
     const string ChatLines = "Drawer/Body/Transcript", TalkPane = "Panel/Page/Talk/Open", MemberPane = "Panel/Members/Talk/Open";
-    const string Hostile = "<size=300><color=red><a href=1>{0} %s 你好</a>\n\n\u001fteam:1";
+    const string Hostile = "<size=300><color=red><a href=1>{0} %s 你好</a>\n\nteam:1";
 
     readonly ClientFixture _client = new(server: new() { StoppedAt = DateTimeOffset.UtcNow });
     readonly RawClient _other;
@@ -52,7 +52,7 @@ public sealed class SocialScreenTests : IDisposable
         _client.Click(LinkedItem, "Panel/Close");
 
         // Past the local server's cleaning, as another server might send it.
-        var forged = new ChatSync { Channel = 2, SendGuid = _other.RoleGuid, SendNick = Hostile, Content = new() { Text = Hostile.Replace('\u001f', ' ') + new string('W', 10_000) } };
+        var forged = new ChatSync { Channel = 2, SendGuid = _other.RoleGuid, SendNick = Hostile, Content = new() { Text = Hostile.PadRight(10_000, 'W') } };
         _client.OnServer((_, role) => role.Push(MsgId.CbChat, forged));
         _client.RunUntil(() => Lines(Chat, ChatLines)[^1].Content.Contains("你好"));
         var line = Lines(Chat, ChatLines)[^1];

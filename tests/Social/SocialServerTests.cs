@@ -126,7 +126,9 @@ public sealed class SocialServerTests : IAsyncLifetime
         var inviteEve = new CB_GroupTalkInviteReq { TalkGuid = group, RecvGuid = _eve.RoleGuid };
         var allow = new CB_GroupAllowMemberInviteSetReq { TalkGuid = group, Allow = true };
         var dissolve = new CB_DestoryGroupTalkReq { TalkGuid = group };
-        foreach (var (id, request) in ((MsgId, IMessage)[])[(MsgId.CbGroupTalkInvite, inviteEve), (MsgId.CbGroupTalkAllowMemberInviteSet, allow), (MsgId.CbDestoryGroupTalk, dissolve)])
+        (MsgId, IMessage)[] orders =
+            [(MsgId.CbGroupTalkInvite, inviteEve), (MsgId.CbGroupTalkAllowMemberInviteSet, allow), (MsgId.CbDestoryGroupTalk, dissolve)];
+        foreach (var (id, request) in orders)
             Assert.Equal([(int)SocialError.OnlyCaptain], Do(_bob, id, request).Errors);
         Do(_ann, MsgId.CbGroupTalkAllowMemberInviteSet, allow);
         Do(_bob, MsgId.CbGroupTalkInvite, inviteEve);
@@ -198,7 +200,8 @@ public sealed class SocialServerTests : IAsyncLifetime
     static SocialError Present(RawClient client, long item, bool isGiven, int count) =>
         Ret(client, MsgId.CbGuildPresent, new CB_GuildPresentReq { ItemGuid = item, InOrOut = isGiven, ItemCount = count });
 
-    static BC_GetFriendDataSync Contacts(RawClient client) => Do(client, MsgId.CbGetFriendData, new CB_GetFriendDataReq()).One<BC_GetFriendDataSync>(MsgId.CbFriendDataSync);
+    static BC_GetFriendDataSync Contacts(RawClient client) =>
+        Do(client, MsgId.CbGetFriendData, new CB_GetFriendDataReq()).One<BC_GetFriendDataSync>(MsgId.CbFriendDataSync);
 
     static Heard Write(RawClient client, long talk, string text) =>
         Do(client, MsgId.CbContactChatReq, new CB_ContactChatReq { TalkGuid = talk, Content = new() { Text = text } });

@@ -56,7 +56,8 @@ function Composer:OfferLinks()
     local bag, team = avatar.SelfbagInfo, avatar.SelfTeamInfo
     for _, items in ipairs { bag:GetEquipList(), bag.ItemList } do
         for _, item in ipairs(items) do
-            if item.ItemId ~= 0 then links[#links + 1] = { kind = 'item', owner = avatar.Guid, guid = item.ItemGuid, id = item.ItemId, count = item.ItemCount } end
+            local link = { kind = 'item', owner = avatar.Guid, guid = item.ItemGuid, id = item.ItemId, count = item.ItemCount }
+            if link.id ~= 0 then links[#links + 1] = link end
         end
     end
     self:OpenDrawer('Links')

@@ -16,7 +16,9 @@ function HallPage.New(view, part)
         Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() view:Avatar():OnLeaveGuild() end)
     end)
     view:HearOn(self, 'SummaryGuildTask', self.Show)
-    for _, event in ipairs { 'PushGuildDynamicMsgTask', 'EditNoticeGuildTask', 'DeclarationGuildTask', 'SetVipLimitGuildTask' } do view:HearOn(self, event, self.Open) end
+    for _, event in ipairs { 'PushGuildDynamicMsgTask', 'EditNoticeGuildTask', 'DeclarationGuildTask', 'SetVipLimitGuildTask' } do
+        view:HearOn(self, event, self.Open)
+    end
     return self
 end
 

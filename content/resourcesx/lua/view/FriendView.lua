@@ -40,7 +40,7 @@ function FriendView:OnInit()
     end })
     self.pane = TalkPane.New(self.panel:At('Page/Talk'), function(text, links) avatar():ContactChat(self.list.chosen.guid, text, links) end)
     self.panel:Button('Page/Find', 'FIND PLAYER', function()
-        Popup.Text({ title = 'Find a player', message = 'His name, or the number in his profile', hint = 'Finn', button = 'FIND' }, PlayerCard.Find)
+        Popup.Text({ title = 'Find a player', message = 'The name, or the number in the profile', hint = 'Finn', button = 'FIND' }, PlayerCard.Find)
     end)
     self:Hear('ContactHistoryMsg', function(_, guid, added)
         -- The answer to a second click brings nothing either, but the first has moved the beginning.
@@ -101,7 +101,7 @@ end
 function FriendView:ShowTalk()
     local row = self.list.chosen
     local talk = row and Contacts.Model():GetContactTalk(row.guid)
-    if not talk then return self.pane:ShowNobody(#self.list.rows > 0 and 'Choose somebody on the left.' or '') end
+    if not talk then return self.pane:ShowNobody(#self.list.rows > 0 and 'Choose somebody on the left.' or 'The talk with whom you choose will open here.') end
     if self.pane.talk ~= row.guid then self.known = {} end
     local lines = self:LinesOf(talk)
     local has_older = (lines[1] and lines[1].key - 1 or talk.TotalMsgIndex) > 0 and not self.is_whole[row.guid]

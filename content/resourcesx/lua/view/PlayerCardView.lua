@@ -8,7 +8,8 @@ local HEIGHT, ROW = 410, 92
 local function own_buttons(info, is_shunned)
     local avatar, name = CS.Gate.Instance.PlayerAvatar, Words.Plain(info.Nick, 20)
     if is_shunned then return { { label = 'UNBLOCK', press = function() avatar:RemoveBlack(info.Guid) end } } end
-    local friendship = { label = Contacts.With('FriendApplys', info.Guid) and 'ACCEPT FRIEND' or 'ADD FRIEND', press = function() avatar:AddFriend(info.Guid) end }
+    local has_asked = Contacts.With('FriendApplys', info.Guid)
+    local friendship = { label = has_asked and 'ACCEPT FRIEND' or 'ADD FRIEND', press = function() avatar:AddFriend(info.Guid) end }
     if info.IsFriend then
         friendship = { label = 'UNFRIEND', press = function()
             Popup.Sure('Friend', 'Do you want to end your friendship with ' .. name .. '?', 'UNFRIEND', function() avatar:RemoveFriend(info.Guid) end)

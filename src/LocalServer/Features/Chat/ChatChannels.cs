@@ -29,7 +29,14 @@ public sealed class ChatChannels : Feature
             _ => null,
         };
         if (hearers == null)
-            return channel switch { ZqChatChannelType.Family => SocialError.NoGuild, ZqChatChannelType.Team => SocialError.NoTeam, _ => SocialError.ClosedChannel };
+        {
+            return channel switch
+            {
+                ZqChatChannelType.Family => SocialError.NoGuild,
+                ZqChatChannelType.Team => SocialError.NoTeam,
+                _ => SocialError.ClosedChannel,
+            };
+        }
         if (World.Feature<ChatLinks>().Vouch(speaker, said) is not { } content)
             return SocialError.NothingSaid;
         content.Text += ChatLinks.AsText(content);

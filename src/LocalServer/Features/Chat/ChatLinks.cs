@@ -56,7 +56,7 @@ public sealed class ChatLinks : Feature
 
     static PbChatLinkInfo? Vouch(Role speaker, PbTeamInviteChatLinkInfo link)
     {
-        link.Name = PlayerText.Clean(link.Name, PlayerText.Name);
+        (link.ChatLinkType, link.Name) = ((int)ZqChatLinkType.TeamInvite, PlayerText.Clean(link.Name, PlayerText.Name));
         return Team.Of(speaker)?.Guid == link.TeamGuid ? Link(ZqChatLinkType.TeamInvite, link) : null;
     }
 

@@ -91,7 +91,8 @@ sealed class Contact(Role role, Talk talk)
     }
 
     public void Show(PbTalkChatMsgInfo message) =>
-        Role.Tell(MsgId.CbContactChatSync, new BC_ContactChatSync { TalkGuid = Talk.Guid, TotalMsgIndex = Talk.Total, ChatMsg = message, Version = ++Book.Version });
+        Role.Tell(MsgId.CbContactChatSync,
+            new BC_ContactChatSync { TalkGuid = Talk.Guid, TotalMsgIndex = Talk.Total, ChatMsg = message, Version = ++Book.Version });
 
     public PbContactTalk AsTalk() => new()
     {

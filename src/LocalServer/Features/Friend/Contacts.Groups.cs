@@ -42,7 +42,8 @@ public partial class Contacts
         On<CB_ExitGroupTalkReq>(MsgId.CbExitGroupTalk, (role, m) => In(role, m.TalkGuid, Exit));
         On<CB_GroupTalkChatMsgRemindSetReq>(MsgId.CbGroupTalkChatMsgRemindSet, (role, m) =>
             In(role, m.TalkGuid, contact => Change(contact, () => contact.Reminds = m.Remind)));
-        On<CB_GroupAllowMemberInviteSetReq>(MsgId.CbGroupTalkAllowMemberInviteSet, (role, m) => AsCaptain(role, m.TalkGuid, talk => talk.AllowsInvites = m.Allow));
+        On<CB_GroupAllowMemberInviteSetReq>(MsgId.CbGroupTalkAllowMemberInviteSet, (role, m) =>
+            AsCaptain(role, m.TalkGuid, talk => talk.AllowsInvites = m.Allow));
     }
 
     Enum? Build(Role role, string name)

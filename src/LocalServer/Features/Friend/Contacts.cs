@@ -63,7 +63,8 @@ public sealed partial class Contacts : Feature
         return null;
     }
 
-    static Enum? Barrier(Contact contact) => contact.IsGroup ? null : contact.IsBlack ? SocialError.OnBlackList : contact.Other.IsBlack ? SocialError.NotHeard : null;
+    static Enum? Barrier(Contact contact) =>
+        contact.IsGroup ? null : contact.IsBlack ? SocialError.OnBlackList : contact.Other.IsBlack ? SocialError.NotHeard : null;
 
     static Enum? OpenTalk(Contact contact) => Barrier(contact) ?? Change(contact, () => contact.IsRecent = true);
 

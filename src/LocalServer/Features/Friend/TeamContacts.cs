@@ -22,7 +22,7 @@ public sealed class TeamContacts : Feature
     void Advertise(Role captain, Team team) => World.Feature<ChatChannels>().Say(captain, ZqChatChannelType.TeamBuild, new()
     {
         Text = $"Who comes along to {team.Target.CopyTypeName}?",
-        Links = { ChatLinks.Link(ZqChatLinkType.TeamInvite, new PbTeamInviteChatLinkInfo { ChatLinkType = (int)ZqChatLinkType.TeamInvite, TeamGuid = team.Guid }) },
+        Links = { ChatLinks.Link(ZqChatLinkType.TeamInvite, new PbTeamInviteChatLinkInfo { TeamGuid = team.Guid }) },
     });
 
     /// <summary>Those who stay remember him too: they will not meet him in the team when they leave it.</summary>

@@ -54,7 +54,8 @@ public sealed class Guild(int id, string name, Role president)
     }
 
     /// <summary>The only push from which a client learns its guild and who leads it.</summary>
-    internal void Introduce(Role member) => member.Tell(MsgId.CbGuildApplyAnswerPush, new CB_GuildApplyAnswerPush { GuildId = Id, PresidentGuid = President.Guid });
+    internal void Introduce(Role member) =>
+        member.Tell(MsgId.CbGuildApplyAnswerPush, new CB_GuildApplyAnswerPush { GuildId = Id, PresidentGuid = President.Guid });
 
     internal void Tell(MsgId id, IMessage message) => _members.ForEach(member => member.Tell(id, message));
 

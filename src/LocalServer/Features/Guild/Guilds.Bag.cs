@@ -12,7 +12,8 @@ public partial class Guilds
         Base.On<CB_GuildPresentReq>(MsgId.CbGuildPresent, (call, m) => call.Reply(new CB_GuildPresentResp
         {
             Ret = AsMember(call, (guild, role) =>
-                m.ItemCount <= 0 ? GameError.WrongAmount : m.InOrOut ? PutIn(guild, role, m.ItemGuid, m.ItemCount) : TakeOut(guild, role, m.ItemGuid, m.ItemCount)),
+                m.ItemCount <= 0 ? GameError.WrongAmount
+                    : m.InOrOut ? PutIn(guild, role, m.ItemGuid, m.ItemCount) : TakeOut(guild, role, m.ItemGuid, m.ItemCount)),
         }));
     }
 

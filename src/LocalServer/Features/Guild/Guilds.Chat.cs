@@ -51,7 +51,8 @@ public partial class Guilds
         lines.Add(new PbGuildChatMsg { Index = (lines.LastOrDefault()?.Index ?? 0) + 1, Timestamp = Clock.Seconds, Content = text, RoleGuid = writer.Guid });
         if (lines.Count > MostLines)
             lines.RemoveAt(0);
-        mate.Tell(MsgId.CbGuildChatPush, new CB_GuildChatPush { SourceGuid = writer.Guid, SourceNick = writer.Name, SourceHeadImgUrl = writer.Photo, Msgs = { lines[^1] } });
+        mate.Tell(MsgId.CbGuildChatPush,
+            new CB_GuildChatPush { SourceGuid = writer.Guid, SourceNick = writer.Name, SourceHeadImgUrl = writer.Photo, Msgs = { lines[^1] } });
         Inhabitants.Later(World, mate, () => Write(mate, writer, Inhabitants.Answer(World)));
         return null;
     }

@@ -24,12 +24,15 @@ public sealed partial class Guilds : Feature
             call.Reply(new CB_GuildEditDeclarationResp { Ret = Edit(call, "changed the motto", guild => guild.Declaration = PlayerText.Clean(m.Content)) }));
         Base.On<CB_GuildSetVipLimitReq>(MsgId.CbGuildSetVipLimit, (call, m) => call.Reply(new CB_GuildSetVipLimitResp
         {
-            Ret = IsVipLevel(m.VipLevel) ? Edit(call, "changed the VIP level for joining", guild => guild.VipLimit = m.VipLevel) : SocialError.NoSuchVipLevel.Ret(),
+            Ret = IsVipLevel(m.VipLevel) ? Edit(call, "changed the VIP level for joining", guild => guild.VipLimit = m.VipLevel)
+                : SocialError.NoSuchVipLevel.Ret(),
         }));
-        Base.On<CB_GuildFetchMemberListReq>(MsgId.CbGuildFetchMemberList, (call, _) => call.Reply(new CB_GuildFetchMemberListResp { Members = { Mates(call) } }));
+        Base.On<CB_GuildFetchMemberListReq>(MsgId.CbGuildFetchMemberList, (call, _) =>
+            call.Reply(new CB_GuildFetchMemberListResp { Members = { Mates(call) } }));
         Base.On<CB_GuildSearchMemberReq>(MsgId.CbGuildSearchMember, (call, m) =>
             call.Reply(new CB_GuildSearchMemberResp { Member = Mates(call).FirstOrDefault(member => member.UserId == m.UserId) }));
-        Base.On<CB_GuildKickOutReq>(MsgId.CbGuildKickOut, (call, m) => call.Reply(new CB_GuildKickOutRep { Ret = AsPresident(call, guild => Kick(guild, m.TargetGuid)) }));
+        Base.On<CB_GuildKickOutReq>(MsgId.CbGuildKickOut, (call, m) =>
+            call.Reply(new CB_GuildKickOutRep { Ret = AsPresident(call, guild => Kick(guild, m.TargetGuid)) }));
         Base.On<CB_GuildDynamicMsgReq>(MsgId.CbGuildDynamicMsg, ShowNews);
         Base.On<CB_GuildApplyReq>(MsgId.CbGuildApply, (call, m) => call.Reply(new CB_GuildApplyResp { Ret = Apply(call.Role, m.GuildId).Ret() }));
         Base.On<CB_GuildApplyAnswerReq>(MsgId.CbGuildApplyAnswer, (call, m) =>
@@ -46,7 +49,8 @@ public sealed partial class Guilds : Feature
 
     static int AsMember(Call call, Func<Guild, Role, Enum?> act) => (Guild.Of(call.Role) is { } guild ? act(guild, call.Role) : SocialError.NoGuild).Ret();
 
-    static int AsPresident(Call call, Func<Guild, Enum?> act) => AsMember(call, (guild, role) => guild.President == role ? act(guild) : SocialError.OnlyPresident);
+    static int AsPresident(Call call, Func<Guild, Enum?> act) =>
+        AsMember(call, (guild, role) => guild.President == role ? act(guild) : SocialError.OnlyPresident);
 
     /// <summary>The president, then by what they have given.</summary>
     static IEnumerable<GuildMemberSimpleInfo> Mates(Call call) => (Guild.Of(call.Role)?.Members ?? [])
@@ -76,7 +80,8 @@ public sealed partial class Guilds : Feature
     {
         var people = Roles.Inhabitants.OrderByDescending(role => role.Level).ToList();
         var guild = Found(people[0], "Reef Rangers");
-        (guild.Declaration, guild.Notice) = ("Friendly bots who share their catch. Everybody is welcome.", "Welcome! Leave what you can spare in the guild's bag.");
+        guild.Declaration = "Friendly bots who share their catch. Everybody is welcome.";
+        guild.Notice = "Welcome! Leave what you can spare in the guild's bag.";
         people[1..^1].ForEach(guild.Add);
     }
 
@@ -122,8 +127,9 @@ public sealed partial class Guilds : Feature
         if (guild.Members.Count == 0)
         {
             _guilds.Remove(guild);
-            if (guild.Bag.Count > 0)
-                World.Feature<MailFeature>().Send(role, "Your guild has closed", "This was left in its bag.", guild.Bag.Select(item => new Goods(item.Itemid, item.Itemnum)));
+            var left = guild.Bag.ConvertAll(item => new Goods(item.Itemid, item.Itemnum));
+            if (left.Count > 0)
+                World.Feature<MailFeature>().Send(role, "Your guild has closed", "This was left in its bag.", left);
             return null;
         }
         Report(guild, role, "left the guild");
