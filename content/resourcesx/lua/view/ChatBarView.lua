@@ -4,7 +4,7 @@ local Part, Views, Words = require 'part/Part', require 'Views', require 'part/W
 local ChatBarView = {}
 
 local TABLE_VIEW = 40031
-local BUBBLE_SECONDS, BUBBLE_LETTERS, GUN_LENGTH = 5, 60, 170
+local BUBBLE_SECONDS, BUBBLE_LETTERS, GUN_LENGTH = 5, 100, 170
 
 function ChatBarView:OnInit()
     self.bar, self.bubbles = Part.New(self.root), {}
@@ -42,7 +42,7 @@ function ChatBarView:ShowBubble(line)
     local words, group, root, is_near = bubble:Find('Words', CS.EmojiText), bubble:Find('', CS.Group), bubble.root, seat <= 2
     self.bubbles[seat], words.Content = bubble, Markup.Rich(Words.Line(line.text, BUBBLE_LETTERS))
     local size = words.PreferredSize
-    root:SetSize(math.max(96, size.X + 48), size.Y + 34)
+    root:SetSize(math.max(78, size.X + 48), size.Y + 34)
     root:SetAnchPivot(0.5, is_near and 0 or 1)
     root.Position = views:GetViewTransform(TABLE_VIEW):Find('Table/Seat' .. seat .. '/Battery').Position
     root.AnchoredPosition = root.AnchoredPosition + CS.Vector2(0, is_near and GUN_LENGTH or -GUN_LENGTH)
