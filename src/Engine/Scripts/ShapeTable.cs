@@ -138,6 +138,9 @@ sealed class ShapeTable(ScriptHost host)
             return PushMethods(state, constructors, shape, 0);
         }
         var members = type.GetMember(name, MemberTypes.All, OfClass);
+        // Entries that were generated from a schema have lost the underscores of their names there.
+        if (type.IsEnum && members.Length == 0)
+            members = type.GetMember(name.Replace("_", ""), MemberTypes.Field, OfClass);
         if (members is [Type nested])
         {
             Lua.Push(state, (long)Member.Constant);

@@ -1,0 +1,84 @@
+-- What can be done with an item of a bag. Each action answers with the label of its button and what that does, or with nothing.
+local Items, Views = require 'bag/Items', require 'Views'
+local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
+
+local Actions = {}
+
+local function how_many(item, title, button, call, message)
+    if item.count == 1 then return call(1) end
+    Popup.Amount({ title = title, item = item.id, most = item.count, button = button, message = message }, call)
+end
+
+local function use(item, view)
+    local event = CS.Config_UseItemEvent.GetData(item.row.PropsEvent)
+    if not event then return end
+    if event.ItemEventType == CS.ZqItemEventType.GetSuit then return 'TRY ON', function() Views.Open(Views.Gear, 'Fashion') end end
+    return 'USE', function()
+        if event.UseInterval > 0 then return view:Use(item, 1) end
+        how_many(item, 'Use', 'USE', function(count) view:Use(item, count) end)
+    end
+end
+
+local function merge(item)
+    local needed, next_stone = Items.Constant('StonesToMerge'), nil
+    for _, row in pairs(CS.Config_Props.Datas) do
+        if row.ItemSmall == item.row.ItemSmall and row.ItemLevel == item.row.ItemLevel + 1 then next_stone = row.UID end
+    end
+    if not next_stone then return end
+    return 'MERGE ' .. needed, Items.Owned(item.id) >= needed and function()
+        local question = ('Merge %d × %s into one %s?'):format(needed, Goods.Of(item.id).title, Goods.Of(next_stone).title)
+        Popup.Sure('Merge', question, 'MERGE', function() Items.Avatar():DoDiamondMerge(item.id) end)
+    end
+end
+
+function Actions.Main(item, view)
+    if item.bonuses then return 'WEAR', function() Items.Avatar():DoEquipOnPlayer(item.guid) end end
+    if Items.Is(item.row, 'Diamond') then return merge(item) end
+    return use(item, view)
+end
+
+function Actions.Improve(item)
+    if item.bonuses then return 'IMPROVE', function() Views.Open(Views.Gear, 'Equipment', item.guid) end end
+end
+
+function Actions.PutAway(item)
+    if not Items.IsGun(item.row) then return 'PUT AWAY', function() Items.Avatar():DoMoveBagItemToWarehouse(item.guid) end end
+end
+
+function Actions.TakeOut(item)
+    return 'TAKE OUT', function() Items.Avatar():DoMoveBagItemFromWarehouse(item.guid) end
+end
+
+function Actions.Give(item, view)
+    if item.row.CanBeGiving and not item.is_bound then return 'GIVE', function() view.presents:Begin(item) end end
+end
+
+function Actions.TakeApart(item)
+    for _, recipe in pairs(CS.Config_Decomposition.Datas) do
+        if recipe.CurItemId == item.id then
+            return 'TAKE APART', function()
+                local parts = {}
+                for _, part in ipairs(recipe.DecompositionSrcList.DecompositionSrcInfo) do
+                    parts[#parts + 1] = part.Count .. ' × ' .. Goods.Of(part.ItemId).title
+                end
+                local gives = table.concat(parts, ' and ')
+                local function take_apart(count) Items.Avatar():DoItemDecompose(recipe.UID, count) end
+                if item.count > 1 then return how_many(item, 'Take apart', 'TAKE APART', take_apart, 'Each becomes ' .. gives .. '.') end
+                -- The request names the kind of thing, not the piece.
+                local which = item.bonuses and Items.Owned(item.id) > 1 and 'your weakest ' .. Goods.Of(item.id).title or Items.Title(item)
+                Popup.Sure('Take apart', ('Take %s apart for %s?'):format(which, gives), 'TAKE APART', function() take_apart(1) end)
+            end
+        end
+    end
+end
+
+function Actions.Sell(item)
+    if not item.row.CanBeRecycle or item.row.SalePrice <= 0 then return end
+    return 'SELL', function()
+        local what = (item.count > 1 and 'all ' .. Words.Number(item.count) .. ' × ' or '') .. Items.Title(item)
+        local question = ('Sell %s for %s gold?'):format(what, Words.Number(item.count * item.row.SalePrice))
+        Popup.Sure('Sell', question, 'SELL', function() Items.Avatar():DoBagItemRecycle { item.guid } end)
+    end
+end
+
+return Actions

@@ -1,0 +1,55 @@
+-- The page of the dresses. Each has the id of the item that activates it; that item's event names the part and the days.
+local Items, Views = require 'bag/Items', require 'Views'
+local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
+
+local Fashion = {}
+Fashion.__index = Fashion
+
+local PARTS = { 'Head', 'Body', 'Wings', 'Mount', 'Weapon' }
+
+local function all_dresses()
+    local dresses = {}
+    for _, row in pairs(CS.Config_Props.Datas) do
+        local event = row.PropsEvent > 0 and CS.Config_UseItemEvent.GetData(row.PropsEvent)
+        if event and event.ItemEventType == CS.ZqItemEventType.GetSuit then dresses[#dresses + 1] = { id = row.UID, part = event.Param, days = event.Param2 } end
+    end
+    return dresses
+end
+
+local function activate(dress, title, question)
+    Popup.Sure(title, question:format(Goods.Of(dress.id).title, dress.days), title:upper(), function() Items.Avatar():DoFashionDressActive(dress.id) end)
+end
+
+local function fill(cell, dress)
+    local avatar, in_bag = Items.Avatar(), Items.Owned(dress.id)
+    local owned = avatar.FashionDressData:GetDress(dress.part, dress.id)
+    local state = owned and Words.TimeLeft(owned.SecondsLeft) .. ' left' or (in_bag > 0 and 'In your bag, for ' or 'In the store, for ') .. dress.days .. ' days'
+    cell:Item('Item', dress.id, in_bag)
+    cell:Write('Name', Goods.Of(dress.id).title)
+    cell:Write('About', PARTS[dress.part] .. ' · ' .. state)
+    cell:SetActive('Chosen', dress.is_worn)
+    cell:SetActive('Renew', owned and in_bag > 0)
+    cell:Button('Renew', 'RENEW', function() activate(dress, 'Renew', 'Use up another %s for %d more days?') end)
+    if dress.is_worn then
+        cell:Button('Go', 'TAKE OFF', function() avatar:DoFashionDressOff(dress.id) end)
+    elseif owned then
+        cell:Button('Go', 'WEAR', function() avatar:DoFashionDressOn(dress.id) end)
+    elseif in_bag > 0 then
+        cell:Button('Go', 'ACTIVATE', function() activate(dress, 'Activate', 'Activate %s? Its %d days begin now.') end)
+    else
+        cell:Button('Go', 'STORE', function() Views.Open(Views.Store, 'Dresses') end)
+    end
+end
+
+function Fashion.New(page)
+    return setmetatable({ dresses = all_dresses(), list = page:List('Dresses', fill, { empty = 'Dresses will be listed here.' }) }, Fashion)
+end
+
+function Fashion:Refresh()
+    local worn = {}
+    for _, id in pairs(Items.Avatar().FashionDressData.CurOnDressDict) do worn[id] = true end
+    for _, dress in ipairs(self.dresses) do dress.is_worn = worn[dress.id] end
+    self.list:Show(self.dresses)
+end
+
+return Fashion

@@ -1,0 +1,40 @@
+-- The page of the life skills.
+local Items, Goods = require 'bag/Items', require 'part/Goods'
+
+local LifeSkills = {}
+LifeSkills.__index = LifeSkills
+
+-- By their type.
+local CRAFTS = {
+    { name = 'Angling', icon = 'UI/Skill/angling', about = 'Every fish that you catch is practice.' },
+    { name = 'Crafting', icon = 'UI/Skill/crafting', about = 'Making things and taking them apart is practice.' },
+    { name = 'Smithing', icon = 'UI/Skill/smithing', about = 'Strengthening and refining equipment is practice.' },
+}
+
+local function fill(cell, skill)
+    local craft, step = CRAFTS[skill.type], CS.Config_Exp.GetData(skill.level)
+    local needed = step and step.LifeSkillLevelUpNeedExp or 0
+    cell:Picture('Icon', craft.icon)
+    cell:Write('Name', craft.name .. '   <color=#ffe27a>Level ' .. skill.level .. '</color>')
+    cell:Write('About', craft.about)
+    cell:Progress('Practice', skill.exp, needed, needed == 0 and 'Mastered' or nil)
+    cell:SetActive('Gold', needed > 0)
+    if needed == 0 then return cell:Button('Raise', 'AT ITS BEST') end
+    cell:Price('Gold', Goods.Gold, step.LifeSkillLevelUpNeedGold, Items.Owned(Goods.Gold))
+    cell:Button('Raise', 'RAISE', skill.exp >= needed and function() Items.Avatar():DoLifeSkillLevelUp(skill.type) end)
+end
+
+function LifeSkills.New(page)
+    return setmetatable({ list = page:List('List', fill, { empty = 'What you practise will be listed here.' }) }, LifeSkills)
+end
+
+function LifeSkills:Refresh()
+    local skills = {}
+    for type, skill in pairs(Items.Avatar().LifeSkill.LifeSkillDict) do
+        if CRAFTS[type] then skills[#skills + 1] = { type = type, level = skill.Level, exp = skill.Exp } end
+    end
+    table.sort(skills, function(a, b) return a.type < b.type end)
+    self.list:Show(skills)
+end
+
+return LifeSkills

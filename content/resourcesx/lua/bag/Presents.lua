@@ -1,0 +1,55 @@
+-- Giving an item away: to whom, how many, and what the server says.
+local Contacts, Items, Views = require 'friend/Contacts', require 'bag/Items', require 'Views'
+local Popup, Words = require 'part/Popup', require 'part/Words'
+
+local Presents = {}
+Presents.__index = Presents
+
+function Presents.New(view)
+    local presents = setmetatable({}, Presents)
+    view:Hear('QueryRoleShowInfo', function(_, _, found) presents:OnFound(found) end)
+    view:Hear('PresentItemTask', function(_, ret, count) presents:OnGiven(ret, count) end)
+    return presents
+end
+
+function Presents:Begin(item)
+    local choices = { { name = 'Another player…', about = 'By name or number', is_player = true } }
+    for _, friend in ipairs(Contacts.Of('Friends')) do
+        table.insert(choices, #choices, { name = friend.name, about = 'Your friend', is_player = true, level = friend.level, role = friend.role })
+    end
+    self.waiting = nil
+    if #choices == 1 then return self:AskName(item) end
+    Views.Open(Views.Choose, 'Give to', choices, function(choice)
+        if choice.role then self:Confirm(item, choice.role, choice.name) else self:AskName(item) end
+    end)
+end
+
+function Presents:AskName(item)
+    Popup.Text({ title = 'Give to', message = 'Who is to have it?', hint = 'Name or player number', button = 'NEXT', limit = 24 }, function(key)
+        self.waiting = item
+        Items.Avatar():QueryRoleInfo(key, CS.ZqQueryPlayerSource.FirendQuery)
+    end)
+end
+
+function Presents:OnFound(found)
+    local item = self.waiting
+    self.waiting = nil
+    if item and found then self:Confirm(item, found.Guid, found.Nick) end
+end
+
+function Presents:Confirm(item, role, name)
+    local function give(count) Items.Avatar():DoPresentItem(role, item.guid, count) end
+    if item.count > 1 then
+        Popup.Amount({ title = 'Give', item = item.id, most = item.count, message = 'For ' .. Words.Plain(name) .. ' to keep.', button = 'GIVE' }, give)
+    else
+        Popup.Sure('Give', ('Give %s to %s?'):format(Items.Title(item), Words.Plain(name)), 'GIVE', function() give(1) end)
+    end
+end
+
+function Presents:OnGiven(ret, count)
+    if ret == 0 then return Popup.Tip(('Your present has arrived: %d of %d for today.'):format(count, Items.Constant('PresentsADay'))) end
+    local key = 'ErrCode' .. ret
+    Popup.Tip(CS.NylConfigProvider.Dict:GetConf(key) and CS.NylConfigProvider.Dict:Get(key) or 'The present could not be given.')
+end
+
+return Presents

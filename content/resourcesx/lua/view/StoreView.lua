@@ -1,0 +1,92 @@
+local Items, Views = require 'bag/Items', require 'Views'
+local Goods, Popup, Window, Words = require 'part/Goods', require 'part/Popup', require 'part/Window', require 'part/Words'
+
+local StoreView = {}
+
+local TABS = { 'Supplies', 'Materials', 'Equipment', 'Guns', 'Dresses', 'Exchange' }
+
+-- The kind of goods on each tab.
+local KINDS = { 'BestProduct', 'EquipMaterial', 'Treasure', 'NewProduct', 'Appearance', 'SeniorMaterials' }
+
+-- The shops of arena, guild and home are not this one.
+local SHOPS = { DiamondShop = true, NPCShop = true, SundryShop = true }
+local MONEY = { GambleGold = Goods.Gold, GambleGem = Goods.Gems, Pearl = Items.Pearls }
+local MOST_AT_ONCE = 999
+
+-- The ways to pay, in the order by which the request names them.
+local function prices_of(offer)
+    local prices = {}
+    for order, way in ipairs { { offer.PrimeCashType, offer.PrimePrice }, { offer.SecondCashType, offer.SecondPrice } } do
+        local amount = offer.isDiscount and (way[2] * offer.DiscountValue + 99) // 100 or way[2]
+        if MONEY[way[1].Name] then prices[#prices + 1] = { id = MONEY[way[1].Name], amount = amount, order = order } end
+    end
+    return prices
+end
+
+local function cost(price)
+    return Words.Number(price.amount) .. ' ' .. Goods.Of(price.id).name:lower()
+end
+
+local function buy(offer, price, most)
+    local title, avatar = Goods.Of(offer.UIDProp).title, Items.Avatar()
+    if price.id == Items.Pearls then
+        return Popup.Sure('Exchange', ('Exchange %s for one %s?'):format(cost(price), title), 'EXCHANGE', function() avatar:DoExchangeItem(offer.UID) end)
+    end
+    local function order(count) avatar:DoStoreBuyGoods(offer.UID, count, price.order) end
+    if most == 1 then return Popup.Sure('Buy', ('Buy %s for %s?'):format(title, cost(price)), 'BUY', function() order(1) end) end
+    local owned = Items.Owned(price.id)
+    most = math.max(1, math.min(most, owned // math.max(1, price.amount)))
+    Popup.Amount({ title = 'Buy', item = offer.UIDProp, most = most, price = price.amount, currency = price.id, owned = owned, button = 'BUY' }, order)
+end
+
+local function choose_price(offer, prices, most)
+    if #prices == 1 then return buy(offer, prices[1], most) end
+    for _, price in ipairs(prices) do price.name, price.about = cost(price) .. ' each', 'You have ' .. Words.Number(Items.Owned(price.id)) end
+    Views.Open(Views.Choose, 'Pay with', prices, function(price) buy(offer, price, most) end)
+end
+
+local function fill(cell, offer)
+    local row, thing, prices = CS.Config_Props.GetData(offer.UIDProp), Goods.Of(offer.UIDProp), prices_of(offer)
+    local has_gun = Items.IsGun(row) and Items.Owned(row.UID) > 0
+    local left = offer.isLimitCount and offer.LimitCount - Items.Avatar().StoreData:GetLimitCount(offer.UID) or MOST_AT_ONCE
+    local notes = {}
+    if offer.isLimitCount then notes[#notes + 1] = ('%d of %d left today'):format(left, offer.LimitCount) end
+    if offer.isBind then notes[#notes + 1] = 'Bound to you' end
+    if prices[2] then notes[#notes + 1] = 'Also for ' .. cost(prices[2]) end
+    cell:Item('Item', row.UID)
+    cell:Write('Name', thing.title)
+    cell:Write('Note', #notes > 0 and table.concat(notes, '\n') or thing.about)
+    cell:SetActive('Discount', offer.isDiscount)
+    cell:Write('Discount/Label', '−' .. 100 - offer.DiscountValue .. '%')
+    cell:Price('Price', prices[1].id, prices[1].amount, Items.Owned(prices[1].id))
+    if has_gun or left <= 0 then return cell:Button('Buy', has_gun and 'OWNED' or 'SOLD OUT') end
+    cell:Button('Buy', prices[1].id == Items.Pearls and 'EXCHANGE' or 'BUY', function() choose_price(offer, prices, math.min(left, row.StackLimit)) end)
+end
+
+function StoreView:OnInit()
+    self.panel = Window.New(self, 'Store', { money = true })
+    self.list = self.panel:List('Offers', fill, { empty = 'New goods will lie here.' })
+    self.tabs = self.panel:Tabs('Tabs', TABS, function()
+        self:Refresh()
+        self.list:Reveal(1)
+    end)
+    Items.Watch(self, { 'BhvGoodsLimitCount' })
+end
+
+function StoreView:OnShow(tab)
+    self.root:SetAsLast()
+    self.tabs:Choose(tab or 1)
+end
+
+function StoreView:Refresh()
+    local offers = {}
+    for _, offer in pairs(CS.Config_Store.Datas) do
+        if offer.isShopping and SHOPS[offer.ShopType.Name] and offer.ItemType.Name == KINDS[self.tabs.number] and prices_of(offer)[1] then
+            offers[#offers + 1] = offer
+        end
+    end
+    self.list:Show(offers)
+    self.panel:Write('Pearls/Amount', Words.Number(Items.Owned(Items.Pearls)))
+end
+
+return StoreView
