@@ -11,6 +11,7 @@ namespace Oxnyl.Tests.Server;
 sealed class RawClient : IDisposable
 {
     readonly PacketReader _reader = new();
+    Action<ClientEntityRpcPsh>? _overhear;
 
     public RawClient(int port) => Socket.Connect("127.0.0.1", port);
 
@@ -21,7 +22,8 @@ sealed class RawClient : IDisposable
     public long RoleGuid { get; private set; }
 
     /// <summary>Logs in and goes the whole way into the lobby.</summary>
-    public static RawClient Enter(LocalServer server, string device)
+    /// <param name="overhear">Is handed every call to an entity that is read, also those that are skipped.</param>
+    public static RawClient Enter(LocalServer server, string device, Action<ClientEntityRpcPsh>? overhear = null)
     {
         LoginRep reply;
         using (var login = new RawClient(server.LoginPort))
@@ -29,7 +31,7 @@ sealed class RawClient : IDisposable
             login.Send((int)MsgId.ClClientLogin, new LoginReq { Method = 99, DeviceId = device });
             reply = LoginRep.Parser.ParseFrom(login.Read((int)MsgId.ClClientLogin));
         }
-        var gate = new RawClient(reply.GatePort) { UserId = reply.UserId };
+        var gate = new RawClient(reply.GatePort) { UserId = reply.UserId, _overhear = overhear };
         gate.Send((int)MsgId.CgReqAuth, new AuthReq { UserId = reply.UserId, Token = reply.Token });
         gate.Read((int)MsgId.CgReqAuth);
         gate.Call(reply.UserId, MsgId.CbListRole, new Account_ListRoleReq());
@@ -133,7 +135,11 @@ sealed class RawClient : IDisposable
         while (true)
         {
             if (_reader.TryRead(out int id, out var body))
+            {
+                if (id == (int)MsgId.CgClientEntityRpc)
+                    _overhear?.Invoke(ClientEntityRpcPsh.Parser.ParseFrom(body.ToArray()));
                 return (id, body.ToArray());
+            }
             int count = Socket.Receive(_reader.Free.Span);
             if (count == 0)
                 throw new EndOfStreamException();

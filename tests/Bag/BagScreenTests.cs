@@ -1,0 +1,223 @@
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Q7GameMessage;
+using Xunit;
+using ZqNetWork;
+using static Oxnyl.Tests.Bags.Things;
+
+namespace Oxnyl.Tests.Bags;
+
+/// <summary>Every request by the buttons that a player has for it.</summary>
+public sealed class BagScreenTests : IDisposable
+{
+    const int BagView = 220031, GearView = 221031, Choose = 222031, Store = 223031, Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
+
+    readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGems = 500 });
+
+    public BagScreenTests() => _game.EnterLobby();
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    static Avatar Self => Gate.Instance.PlayerAvatar!;
+
+    static BagManager Bag => Self.SelfbagInfo!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_player_uses_keeps_makes_sells_gives_and_buys()
+    {
+        using var friend = new Owner(_game.Server, "friend");
+        _game.Open("Bottom/Bag", BagView);
+        Pick(BagView, "Small Chest");
+        Press(BagView, "USE");
+        Press(AskAmount, "MAX");
+        Press(AskAmount, "USE");
+        Gained(() => Count(SmallChest) == 0 && Count(Pearls) == 6 && Count(Coral) == 21);
+
+        Pick(BagView, "Lock Charm");
+        Press(BagView, "PUT AWAY");
+        _game.RunUntil(() => Count(LockCharm) == 0);
+        Press(BagView, "SORT");
+        _game.RunUntil(() => Bag.ItemList.SkipWhile(item => !item.IsNullItem()).All(item => item.IsNullItem()));
+        Press(BagView, "Warehouse");
+        Press(BagView, "TAKE OUT");
+        Press(BagView, "ENLARGE");
+        Pick(Choose, "80 more places");
+        Press(Prompt, "BUY");
+        _game.RunUntil(() => Count(LockCharm) == 5 && _game.TextOf(BagView, "Panel/Shelf/Used/Label") == "0 of 120 places" && Self.GambleGem == 400);
+
+        Press(BagView, "Workshop");
+        Press(BagView, "MAKE", "Coral Ring");
+        Press(AskAmount, "MAKE");
+        Gained(() => Count(Ring) == 1);
+        Press(BagView, "MAKE ALL", "Sea Glass");
+        Press(Prompt, "MAKE");
+        Gained(() => Count(Glass) == 6 && Count(Coral) == 3);
+        Press(BagView, "Bag");
+        Pick(BagView, "Coral Ring");
+        Press(BagView, "TAKE APART");
+        Press(Prompt, "TAKE APART");
+        Gained(() => Count(Ring) == 0 && Count(Coral) == 8);
+        Pick(BagView, "Raw Fire Opal");
+        Press(BagView, "MERGE 3");
+        Press(Prompt, "MERGE");
+        Gained(() => Count(CutOpal) == 1);
+        long gold = Self.GambleGold;
+        Pick(BagView, "Sea Glass");
+        Press(BagView, "SELL");
+        Press(Prompt, "SELL");
+        _game.RunUntil(() => Count(Glass) == 0 && Self.GambleGold == gold + 360);
+
+        Pick(BagView, "Frenzy Shell");
+        Press(BagView, "GIVE");
+        _game.RunUntil(() => Views.GetViewActive(AskText));
+        Below<InputField>(Views.GetViewTransform(AskText)).Single().Content = friend.OnServer((_, role) => role.Name);
+        Press(AskText, "NEXT");
+        Press(AskAmount, "GIVE");
+        Told("Your present has arrived: 1 of 10");
+        friend.Client.Settle();
+        Assert.Equal((4, 6), (Count(FrenzyShell), friend.Count(FrenzyShell)));
+
+        Press(BagView, "STORE");
+        Press(Store, "BUY", "Captain's Chest");
+        Press(AskAmount, "MAX");
+        Press(AskAmount, "BUY");
+        Gained(() => Count(CaptainsChest) == 2 && Find(Store, "SOLD OUT") != null);
+        Press(Store, "Materials");
+        Press(Store, "BUY", "Sea Glass");
+        Pick(Choose, "2 gems each");
+        Press(AskAmount, "BUY");
+        Gained(() => Count(Glass) == 1 && Self.GambleGem == 400 - 48 - 2);
+        Press(Store, "Exchange");
+        Press(Store, "EXCHANGE", "Old Scroll");
+        Press(Prompt, "EXCHANGE");
+        Gained(() => Count(Scroll) == 1);
+        Press(Store, "EXCHANGE", "Old Scroll");
+        Press(Prompt, "EXCHANGE");
+        Told("You do not have enough");
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void A_player_works_on_gear_and_skills_and_the_next_account_sees_nothing_of_it()
+    {
+        _game.OnServer((world, role) => world.Belongings.Give(role, new Goods(RawSoul, 1), new Goods(Trident, 1), new Goods(Glass, 9)));
+        _game.Open("Bottom/Gear", GearView);
+        Pick(GearView, "Cutlass");
+        Press(GearView, "WEAR");
+        Told("Score 0 → ");
+        Press(GearView, "RAISE TO +1");
+        Press(GearView, "RAISE TO +2");
+        Press(GearView, "SWAP LEVEL");
+        Pick(Choose, "Tide Trident");
+        _game.RunUntil(() => Find(GearView, "RAISE TO +1") != null);
+        Press(GearView, "Stones");
+        Press(GearView, "SET");
+        Pick(Choose, "Raw Fire Opal");
+        Press(GearView, "REPLACE");
+        Pick(Choose, "Raw Sea Soul");
+        Told("Life +40");
+        Press(GearView, "TAKE OUT");
+        _game.RunUntil(() => Count(RawOpal) == 3 && Count(RawSoul) == 1);
+        Press(GearView, "TAKE OFF");
+        _game.RunUntil(() => Count(Cutlass) == 1 && _game.TextOf(GearView, "Panel/Equipment/Worn/Score") == "Score 0");
+
+        Pick(GearView, "Tide Trident");
+        Press(GearView, "Refine");
+        Refine(() => Press(GearView, "REFINE", "Main"), AttributeSrcType.SaveNormal, "KEEP", AttributeSrcType.Normal);
+        Refine(() => Press(GearView, "REFINE", "Entry"), AttributeSrcType.SaveSingleEntry, "KEEP", AttributeSrcType.Entry);
+        Refine(() => Press(GearView, "ALL ENTRIES"), AttributeSrcType.SaveAllEntry, "KEEP ALL", AttributeSrcType.Entry);
+        Assert.Equal(13 - 9, Count(Glass));
+
+        Press(GearView, "Skills");
+        Press(GearView, "RAISE", "Harpoon");
+        Told("Harpoon is level 2 now.");
+        Press(GearView, "BUTTON A");
+        _game.RunUntil(() => Self.BasisSkill!.Skills[221001].SkillBtnType == (int)ZqSkillBtnType.BtnA);
+        Press(GearView, "RAISE ALL");
+        Press(Prompt, "RAISE");
+        Told("Breaker is level 2 now. Whirlpool is level 2 now.");
+        Press(GearView, "Life skills");
+        Press(GearView, "RAISE", "Smithing");
+        _game.RunUntil(() => Self.LifeSkill!.LifeSkillDict[(int)LifeSkill.Smithing] is { Level: 2, Exp: 0 });
+        Press(GearView, "Fashion");
+        Press(GearView, "ACTIVATE");
+        Press(Prompt, "ACTIVATE");
+        Press(GearView, "WEAR");
+        Press(GearView, "TAKE OFF");
+        _game.RunUntil(() => Find(GearView, "WEAR") != null);
+        Assert.InRange(Self.FashionDressData!.GetDress(1, Crown)!.SecondsLeft, 7 * 86_400 - 60, 7 * 86_400);
+        Assert.Empty(_game.Errors);
+
+        // His avatar waits in the pool for whoever comes next.
+        var avatar = Self;
+        NylGameCore.Instance!.SceneMgr.BackToChose();
+        _game.RunUntil(() => Views.GetViewActive(64031));
+        Gate.Instance.Reset();
+        Assert.Equal((0, 0, 0, 0), (avatar.SelfbagInfo!.ItemList.Count, avatar.BasisSkill!.Skills.Count, avatar.LifeSkill!.LifeSkillDict.Count,
+            avatar.FashionDressData!.FashionDressDict.Count + avatar.FashionDressData.CurOnDressDict.Count));
+
+        void Refine(Action press, AttributeSrcType waiting, string keep, AttributeSrcType kept)
+        {
+            press();
+            _game.RunUntil(() => Entries(waiting).Count > 0);
+            var brought = Entries(waiting);
+            Press(GearView, keep);
+            _game.RunUntil(() => Entries(waiting).Count == 0);
+            Assert.Subset(Entries(kept), brought);
+        }
+
+        static HashSet<(int, int, int)> Entries(AttributeSrcType source) => [.. Bag.ItemList.Find(item => item.ItemId == Trident)!.pb_AttrMap
+            .Where(group => group.Key == (int)source).SelectMany(group => group.Value).Select(entry => (entry.AttrIndex, entry.AttrId, entry.AttrValue))];
+    }
+
+    [Fact]
+    public void An_order_by_chat_writes_items_into_the_players_folder()
+    {
+        var entry = new PbEquipAttribute { Attrsrct = 2, Attrid = 4, Addtype = 1, Attrvalue = -6, Attrindex = 3 };
+        var gem = new PbEquipDiamond { Diamondid = 9, Insetpos = 1, Addattr = { entry } };
+        var item = new PbItemInfo { Bagpos = 1, Itemguid = 7, Itemid = 8, Count = 2, Isbind = true, Equipscore = 5, Attribute = { entry }, Diamonddata = { gem } };
+        Bag.ResetWholeBag(new() { AllIteminfo = new() { Bagitem = { new PbItemInfo(), item } } });
+        const string Entry = "{ AttrIndex:\t3,\tAttrId: 4,\tAttrAddType:\t1,\tAttrValue:\t-6 }";
+        const string Blank = "{\n\tindex:\t0,\n\tguid:\t0,\n\tid:\t0,\n\tcount:\t0,\n\tbind:\tFalse,\n\tscore:\t0,\n}\n";
+        const string Full = "{\n\tindex:\t1,\n\tguid:\t7,\n\tid:\t8,\n\tcount:\t2,\n\tbind:\tTrue,\n\tscore:\t5,\n"
+            + "\tdiamond:\t\n\t\t{ Pos:\t1,\tDiamondId:\t9,\tAttr:\t" + Entry + ",\t },,\n\tattr:\t\n\t{ AttrSrc:\t2, Attrs: \n\t\t\t" + Entry + ", \n\t}\n}\n";
+        foreach (var (index, text) in (ReadOnlySpan<(string, string)>)[("-1", Blank + Full), ("x", Blank), ("1", Full), ("2", Full)])
+        {
+            Assert.True(GmCmdManager.CheckGMCmd("/exportitem " + index));
+            Assert.Equal(text, File.ReadAllText(Path.Combine(_game.UserFolder, "item.txt")));
+        }
+        Assert.False(GmCmdManager.CheckGMCmd("/exportitem"));
+    }
+
+    static int Count(int itemId) => Bag.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
+
+    static IEnumerable<T> Below<T>(Transform? root) where T : Component => root?.Object.GetComponentsBelow<T>(includeInactive: false) ?? [];
+
+    /// <summary>A button by its label and, among those of a list, by a text of its row.</summary>
+    static Button? Find(int view, string label, string? row = null) => !Views.GetViewActive(view) ? null : Below<Button>(Views.GetViewTransform(view))
+        .FirstOrDefault(button => button.Transform.Find("Label")?.Object.GetComponent<Text>()?.Content == label
+            && (row == null || Below<Text>(button.Transform.Parent).Any(text => text.Content.Contains(row))));
+
+    void Press(int view, string label, string? row = null) => Click(() => Find(view, label, row) is { Interactable: true } button ? button : null, label);
+
+    /// <summary>Clicks the cell of a thing, or the row, with this name.</summary>
+    void Pick(int view, string name) => Click(() => !Views.GetViewActive(view) ? null : Below<Button>(Views.GetViewTransform(view)).FirstOrDefault(cell =>
+        (cell.Object.GetComponent<Hint>()?.Title ?? cell.Transform.Find("Name")?.Object.GetComponent<Text>()?.Content ?? "").Contains(name)), name);
+
+    void Click(Func<Button?> find, string what)
+    {
+        _game.RunUntil(() => find() != null, what: what);
+        _game.Click(find()!.Object);
+    }
+
+    void Told(string words) => _game.RunUntil(() => Below<Text>(Views.GetViewTransform(Tip)).Any(text => text.Content.Contains(words)), what: words);
+
+    void Gained(Func<bool> condition)
+    {
+        _game.RunUntil(() => Views.GetViewActive(Rewards) && condition());
+        _game.Click(Rewards, "Panel/Confirm");
+    }
+}
