@@ -6,6 +6,9 @@ using Oxnyl.Benchmarks;
 
 switch (args)
 {
+    case ["bag"]:
+        FullBag.Run();
+        return;
     case ["chat"]:
         ChatFlood.Run();
         return;

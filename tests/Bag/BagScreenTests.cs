@@ -147,17 +147,27 @@ public sealed class BagScreenTests : IDisposable
         Press(Prompt, "ACTIVATE");
         Press(GearView, "WEAR");
         Press(GearView, "TAKE OFF");
-        _game.RunUntil(() => Find(GearView, "WEAR") != null);
+        Press(GearView, "WEAR");
+        _game.RunUntil(() => Find(GearView, "TAKE OFF") != null);
         Assert.InRange(Self.FashionDressData!.GetDress(1, Crown)!.SecondsLeft, 7 * 86_400 - 60, 7 * 86_400);
-        Assert.Empty(_game.Errors);
+        Press(GearView, "Equipment");
+        Pick(GearView, "Oilskin Coat");
+        Press(GearView, "WEAR");
+        Told("Score 0 → ");
 
-        // His avatar waits in the pool for whoever comes next.
-        var avatar = Self;
+        long first = Self.Guid;
         NylGameCore.Instance!.SceneMgr.BackToChose();
         _game.RunUntil(() => Views.GetViewActive(64031));
-        Gate.Instance.Reset();
-        Assert.Equal((0, 0, 0, 0), (avatar.SelfbagInfo!.ItemList.Count, avatar.BasisSkill!.Skills.Count, avatar.LifeSkill!.LifeSkillDict.Count,
-            avatar.FashionDressData!.FashionDressDict.Count + avatar.FashionDressData.CurOnDressDict.Count));
+        NylGameCore.Instance.GetRegistered()!.QuickEnter!.Click();
+        // The request is not sent before the connection stands.
+        Login.Instance.ReqLogin(1, 2, "next");
+        _game.RunUntil(() => Views.GetViewActive(1031));
+        _game.Open("Bottom/Gear", GearView);
+        Assert.NotEqual(first, Self.Guid);
+        Assert.Equal(("Score 0", 0, 0), (_game.TextOf(GearView, "Panel/Equipment/Worn/Score"), Bag.GetEquipList().Count, Count(Trident)));
+        Assert.Equal((0, 0), (Self.FashionDressData.FashionDressDict.Count, Self.FashionDressData.CurOnDressDict.Count));
+        Assert.All(Self.BasisSkill!.Skills, skill => Assert.Equal(1, skill.Value.SkillLv));
+        Assert.Empty(_game.Errors);
 
         void Refine(Action press, AttributeSrcType waiting, string keep, AttributeSrcType kept)
         {
