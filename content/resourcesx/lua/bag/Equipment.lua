@@ -10,12 +10,18 @@ local SLOTS = {
 
 function Equipment.New(page)
     local equipment = setmetatable({ page = page, work = page:At('Work/Piece'), smithy = Smithy.New(page:At('Work/Piece')) }, Equipment)
+    equipment.figure = page:Showcase('Worn/Figure')
     equipment.spare = page:List('Spare', function(cell, piece)
         Items.Show(cell, '', piece)
         equipment:MakeChoosable(cell, piece)
     end, { empty = 'Equipment from your bag will lie here.' })
     page:Button('Work/None/Store', 'STORE', function() Views.Open(Views.Store, 'Equipment') end)
     return equipment
+end
+
+function Equipment:Enter(guid)
+    self.guid = guid
+    self.figure:Captain()
 end
 
 function Equipment:MakeChoosable(cell, piece)

@@ -26,8 +26,7 @@ local function fill(cell, dress)
     local state = owned and Words.TimeLeft(owned.SecondsLeft) .. ' left' or (in_bag > 0 and 'In your bag, for ' or 'In the store, for ') .. dress.days .. ' days'
     cell:Item('Item', dress.id, in_bag)
     cell:Write('Name', Goods.Of(dress.id).title)
-    cell:Write('About', PARTS[dress.part] .. ' · ' .. state)
-    cell:SetActive('Chosen', dress.is_worn)
+    cell:Write('About', PARTS[dress.part] .. ' · ' .. (dress.is_worn and '<color=#5ce08a>Worn</color> · ' or '') .. state)
     cell:SetActive('Renew', owned and in_bag > 0)
     cell:Button('Renew', 'RENEW', function() activate(dress, 'Renew', 'Use up another %s for %d more days?') end)
     if dress.is_worn then
@@ -41,8 +40,21 @@ local function fill(cell, dress)
     end
 end
 
-function Fashion.New(page)
-    return setmetatable({ dresses = all_dresses(), list = page:List('Dresses', fill, { empty = 'Dresses will be listed here.' }) }, Fashion)
+function Fashion.New(page, view)
+    local fashion = setmetatable({ page = page, dresses = all_dresses(), figure = page:Showcase('Stage/Figure') }, Fashion)
+    fashion.list = page:List('Dresses', fill, { empty = 'Dresses will be listed here.', choose = function() fashion:Dress() end })
+    -- What he has just put on or taken off is to be seen as it is.
+    view:Hear('FashionDressRoleInfo', function() fashion.list:Choose() end)
+    return fashion
+end
+
+function Fashion:Enter(dress_id)
+    self.outfit = nil
+    self.list:Show(self.dresses)
+    self.list:Choose()
+    for number, dress in ipairs(self.dresses) do
+        if dress.id == dress_id then self.list:Choose(number) end
+    end
 end
 
 function Fashion:Refresh()
@@ -50,6 +62,19 @@ function Fashion:Refresh()
     for _, id in pairs(Items.Avatar().FashionDressData.CurOnDressDict) do worn[id] = true end
     for _, dress in ipairs(self.dresses) do dress.is_worn = worn[dress.id] end
     self.list:Show(self.dresses)
+    self:Dress()
+end
+
+-- The figure wears what the player does, and the chosen dress on top.
+function Fashion:Dress()
+    local outfit, tried = { 0, 0, 0, 0, 0 }, self.list.chosen
+    for part, id in pairs(Items.Avatar().FashionDressData.CurOnDressDict) do outfit[part] = id end
+    local is_trying = tried and outfit[tried.part] ~= tried.id
+    if is_trying then outfit[tried.part] = tried.id end
+    self.page:Write('Stage/Note', is_trying and 'Trying on: ' .. Goods.Of(tried.id).title or 'Choose a dress to try it on.')
+    if self.outfit == table.concat(outfit, ' ') then return end
+    self.outfit = table.concat(outfit, ' ')
+    self.figure:Captain(outfit)
 end
 
 return Fashion

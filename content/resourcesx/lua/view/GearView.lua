@@ -7,7 +7,7 @@ local PAGES = { 'Equipment', 'Skills', 'LifeSkills', 'Fashion' }
 
 function GearView:OnInit()
     self.panel, self.pages = Window.New(self, 'Gear', { money = true }), {}
-    self.tabs = self.panel:Tabs('Tabs', TABS, function() self:Refresh() end)
+    self.tabs = self.panel:Tabs('Tabs', TABS, function() self:Turn() end)
     for number, page in ipairs(PAGES) do
         self.pages[number] = require('bag/' .. page).New(self.panel:At((TABS[number]:gsub(' ', ''))), self)
     end
@@ -17,11 +17,17 @@ function GearView:OnInit()
     })
 end
 
--- May come with a tab and the guid of the piece to work on.
-function GearView:OnShow(tab, guid)
+-- May come with a tab and with what to choose there: the guid of a piece, the id of a dress.
+function GearView:OnShow(tab, chosen)
     self.root:SetAsLast()
-    self.pages[1].guid = guid
-    self.tabs:Choose(tab or 1)
+    self.tabs:Show(tab or 1)
+    self:Turn(chosen)
+end
+
+function GearView:Turn(chosen)
+    local page = self.pages[self.tabs.number]
+    if page.Enter then page:Enter(chosen) end
+    page:Refresh()
 end
 
 function GearView:Refresh()
