@@ -15,6 +15,9 @@ switch (args)
     case ["start"]:
         StartUp.Run();
         return;
+    case ["fish"]:
+        FishFrame.Run();
+        return;
     case ["lobby", .. var where]:
         Lobby.Run(inWindow: where is ["window"]);
         return;

@@ -76,6 +76,22 @@ public sealed class ModelTests : IDisposable
         Assert.True(near.Max < far.Min && far.Max < 0, $"{far} {near}");
     }
 
+    [Fact]
+    public void Fog_covers_a_solid_by_its_distance_and_a_gamma_lifts_the_light()
+    {
+        Show("ball #fff #fff 1");
+        var fog = new SceneObject("fog").AddComponent<Fog>();
+        (fog.Color, fog.Near, fog.Far) = (new Color(0, 0, 1), 5, 25);
+        _world.Drawing.Sun = new SceneObject("sun").AddComponent<Light>();
+        (_world.Drawing.Sun.Intensity, _world.Drawing.Sun.Gamma) = (0.25f, 2);
+        _world.RunFrame(0.1f);
+        Assert.True(Vector4.Distance(new Vector4(0, 0, 1, 0.25f), _device.Look.Flash) < 0.01f, $"{_device.Look.Flash}");
+        Assert.Equal(0.5f, _device.Look.Tint.X, 0.001f);
+        fog.Enabled = false;
+        _world.RunFrame(0.1f);
+        Assert.Equal(0, _device.Look.Flash.W);
+    }
+
     ModelVisual Show(string recipe, bool testsDepth = true)
     {
         var camera = new SceneObject("camera").AddComponent<Camera>();
@@ -96,6 +112,8 @@ public sealed class ModelTests : IDisposable
         public List<(MeshVertex[] Vertices, ushort[] Indices)> Meshes { get; } = [];
 
         public List<(float Min, float Max)> Depths { get; } = [];
+
+        public MeshLook Look { get; private set; }
 
         public int Drawn { get; private set; }
 
@@ -122,6 +140,7 @@ public sealed class ModelTests : IDisposable
         public void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip)
         {
             Drawn++;
+            Look = look;
             var (factor, summand) = (look.Depth.X, look.Depth.Y);
             var toView = look.ToWorld * _viewProjection;
             var depths = Meshes[mesh - 1].Vertices.Select(v => Vector4.Transform(v.Position, toView).Z * factor + summand).ToArray();

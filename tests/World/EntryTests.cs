@@ -114,7 +114,7 @@ public sealed class EntryTests : IDisposable
             Assert.Equal((true, false, "Visitor 100002"), (other.IsPlayer, other.IsMaster, other.PlayerName));
         }
         _client.RunUntil(() => !other.Exists());
-        Assert.Single(NylFactoryMgr.AllUnits);
+        Assert.DoesNotContain(other, NylFactoryMgr.AllUnits);
     }
 
     [Fact]

@@ -9,6 +9,9 @@ public sealed class Light : Component
     [Setting]
     public float Intensity { get; set; } = 1;
 
+    /// <summary>Above 1 it lifts the weak parts of its colour.</summary>
+    public float Gamma { get; set; } = 1;
+
     /// <summary>The layers on which it shines, one bit each.</summary>
     [Setting]
     public int CullingMask { get; set; } = -1;

@@ -101,7 +101,14 @@ public sealed class Painter
         {
             var color = _sun!.Color;
             look.Light = new Vector4(-_sun.Transform.Forward, 0);
-            look.Tint *= new Vector4(new Vector3(color.R, color.G, color.B) * _sun.Intensity, 1);
+            var shine = new Vector3(color.R, color.G, color.B) * _sun.Intensity;
+            float power = 1 / _sun.Gamma;
+            look.Tint *= new Vector4(MathF.Pow(shine.X, power), MathF.Pow(shine.Y, power), MathF.Pow(shine.Z, power), 1);
+        }
+        if (Camera.TestsDepth && World.Current.Drawing.Fog is { IsActive: true } fog)
+        {
+            var over = fog.Over(new Color(look.Flash.X, look.Flash.Y, look.Flash.Z, look.Flash.W), Vector3.Distance(center, Camera.Transform.Position));
+            look.Flash = new Vector4(over.R, over.G, over.B, over.A);
         }
         // Small solids are drawn with fewer corners: nobody sees them, but a machine without a graphics card pays for each.
         _device.DrawMesh(model.Mesh(up * _pixels.Height), model.Skin, look, _clip);

@@ -22,6 +22,9 @@ public sealed class PictureMaker
     /// <summary>Lights the solids of a scene on the layers that it names. All others have a light of their own, above the camera.</summary>
     public Light? Sun { get; set; }
 
+    /// <summary>That of the scene, while it is enabled.</summary>
+    public Fog? Fog { get; set; }
+
     internal DrawList Shown => _list;
 
     /// <summary>In the order of drawing.</summary>

@@ -22,7 +22,11 @@ public sealed class NylMainScene : NylSceneEmpty
         Views.PreLoadUI(LobbyView);
     }
 
-    public override void OnEnter(NylUnit? player) => IsEnter = IsFinish = true;
+    public override void OnEnter(NylUnit? player)
+    {
+        IsEnter = IsFinish = true;
+        World.Current.Drawing.Fog?.Enabled = false;
+    }
 
     public override void ShowView(params object[] args)
     {

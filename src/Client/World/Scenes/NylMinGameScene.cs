@@ -28,6 +28,7 @@ public sealed class NylMinGameScene : NylSceneEmpty
         enter = false;
         IsEnter = IsFinish = true;
         EnterEntity.Clear();
+        World.Current.Drawing.Fog?.Enabled = false;
         if (player != null)
             Master = player;
         else

@@ -183,7 +183,7 @@ public sealed class NylExpressionMgr
                 source.Play();
                 // A sound with an end rings out whatever becomes of the play: that is what brings it back.
                 if (source.Loops)
-                    play.soundList.Add(new(id, source.Transform));
+                    play.soundList.Add(new(id, source));
                 else
                     After(source.Clip.OrNone()?.Length ?? 0, () => Pools.Push<NylSoundPool>(id, source));
             })));
@@ -219,7 +219,7 @@ public sealed class NylExpressionMgr
     bool IsPlaying(int index) => master.Exists() && plays.ContainsKey(index);
 
     /// <summary>An object of a pool, and the id under which it goes back.</summary>
-    readonly record struct PamerData(int id, Transform effect);
+    readonly record struct PamerData(int id, Component effect);
 
     sealed class Play(int expressionId)
     {

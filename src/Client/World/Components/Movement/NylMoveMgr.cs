@@ -16,6 +16,9 @@ public sealed class NylMoveMgr : NylCustomBase
     /// <summary>How quickly a unit turns onto its path, and how quickly a monster's body follows its heading; per second.</summary>
     const float PathTurning = 5, BodyTurning = 7;
 
+    /// <summary>How many times as fast a unit goes that has fallen behind: at its own speed it would stay so for good.</summary>
+    const float CatchUp = 1.6f;
+
     static readonly object[] runs = [ZqUnitState.State_Run];
 
     NylAStar? Astar;
@@ -40,8 +43,11 @@ public sealed class NylMoveMgr : NylCustomBase
 
     public float RotationSpeed { get; set; }
 
-    /// <summary>A factor of the speed on a path: a unit that has fallen behind the servers catches up.</summary>
-    public float Haste { get; set; }
+    /// <summary>The unit's path leads to where the servers had it a while ago.</summary>
+    public bool IsBehind { get; set; }
+
+    /// <summary>How much farther along <see cref="SyncDir"/> the servers have it.</summary>
+    public float Lag { get; set; }
 
     /// <summary>The unit goes on along <see cref="SyncDir"/>.</summary>
     public bool IsSync { get; set; }
@@ -53,6 +59,8 @@ public sealed class NylMoveMgr : NylCustomBase
 
     bool IsMaster => NetAgent is { IsMaster: true };
 
+    float Haste => IsBehind ? CatchUp : 1;
+
     bool IsHeld => Own.GetBeBanType(ZqEBanType.Move) || Own.GetBeBanType(ZqEBanType.All) || Own.GetBeBanType(ZqEBanType.Turn);
 
     static float Delta => World.Current.Time.Delta;
@@ -61,9 +69,9 @@ public sealed class NylMoveMgr : NylCustomBase
     {
         base.OnAwake(own);
         IsLateUpdate = true;
-        runing = IsSync = IsOperationControl = false;
+        runing = IsSync = IsOperationControl = IsBehind = false;
         LastPos = LastMoveDir = default;
-        (moveMode, Index, Speed, Haste) = (ZqMoveMode.Walk, -1, DefaultSpeed, 1);
+        (moveMode, Index, Speed, Lag) = (ZqMoveMode.Walk, -1, DefaultSpeed, 0);
         Astar = own.GetCustomComponent<NylAStar>();
         skillMgr = own.GetCustomComponent<NylSkillMgr>();
         NetAgent = own.GetCustomComponent<NylNetAgent>();
@@ -250,7 +258,12 @@ public sealed class NylMoveMgr : NylCustomBase
         Speed = Own.Speed * 0.001f;
     }
 
-    void MasterSyncMove(Vector3 direction) => Step(direction, 1, 1);
+    void MasterSyncMove(Vector3 direction)
+    {
+        float way = Speed * Delta, gain = Math.Min(Lag, way * (CatchUp - 1));
+        Lag -= gain;
+        Step(direction, 1, gain > 0 ? 1 + gain / way : 1);
+    }
 
     /// <param name="turn">How much of the turn to the direction is made, up to 1.</param>
     /// <returns>Whether the unit has moved.</returns>

@@ -5,19 +5,21 @@ namespace Oxnyl.Client;
 /// <summary>The replay of a monster. A reported place or end counts at once, and makes the steps before it void.</summary>
 public sealed class NylNetShadowMgr : NylShadowMgr
 {
-    /// <summary>A monster this near to its shadow takes a new direction where it is.</summary>
+    /// <summary>A monster this near to its shadow takes a new direction where it is; one that is farther goes there first.</summary>
     const float Near = 0.5f;
-
-    /// <summary>One that is farther goes there first. Its shadow moves on meanwhile, so at its own speed it would stay behind for good.</summary>
-    const float CatchUp = 1.6f;
-
-    /// <summary>When the present walk was reported.</summary>
-    double walkStart;
 
     /// <summary>The monster's death has been reported, and is about to be shown.</summary>
     public bool IsDying => executeAction.State == ZqUnitState.State_Die;
 
-    static double Now => World.Current.Time.Now;
+    /// <summary>How far the monster has come on the servers since they reported its shadow.</summary>
+    float WayBeyondShadow
+    {
+        get
+        {
+            moveMgr.RefreshSpeed();
+            return moveMgr.Speed * (float)(World.Current.Time.Now - shadowTime);
+        }
+    }
 
     /// <summary>The monster has swum on while its model was on the way.</summary>
     public override void OnReset(Transform model)
@@ -25,8 +27,8 @@ public sealed class NylNetShadowMgr : NylShadowMgr
         base.OnReset(model);
         if (Own.isRest || moveMgr is not { IsSync: true } move)
             return;
-        move.RefreshSpeed();
-        Own.RestNetPosition(Own.NetPosition + move.SyncDir * (move.Speed * (float)(Now - walkStart)));
+        Own.RestNetPosition(shadowPosition + move.SyncDir * WayBeyondShadow);
+        move.Lag = 0;
     }
 
     public override void OnAddNetAction(NetShadowData step)
@@ -55,7 +57,7 @@ public sealed class NylNetShadowMgr : NylShadowMgr
             if (step.State == ZqUnitState.State_Skill || step.NetIndex < executeAction.NetIndex)
                 continue;
             executeAction = step with { ExecuteState = ExecuteStateType.Execute };
-            moveMgr.Haste = 1;
+            moveMgr.IsBehind = false;
             if (step.State == ZqUnitState.State_Idle)
                 OnTrackingShadow(step.Angle, onEnd);
             else if (step.State == ZqUnitState.State_StopRun)
@@ -89,14 +91,14 @@ public sealed class NylNetShadowMgr : NylShadowMgr
             Own.RestNetPositionAndRot(shadowPosition, shadowRot);
         if (NylEngineCommon.GetHorizontalDis(Own.NetPosition, shadowPosition) <= Near)
         {
-            walkStart = Now;
             moveMgr.OnAutoMove(step.Direction);
+            moveMgr.Lag = WayBeyondShadow;
             return true;
         }
         if (NetShadowAction.Count == 0)
             OnNetMoveAction(step.Direction, step.Duration);
         moveMgr.OnStopState();
-        moveMgr.Haste = CatchUp;
+        moveMgr.IsBehind = true;
         aStar.SearchPoint(shadowPosition, Arrival, null, onEnd);
         return false;
     }
@@ -107,7 +109,7 @@ public sealed class NylNetShadowMgr : NylShadowMgr
         aStar.DropPath();
         executeAction = step;
         Own.GetCustomComponent<NylNetAgent>()?.SetAvatar(null);
-        (moveMgr.Speed, moveMgr.Haste) = (NylMoveMgr.DefaultSpeed, 1);
+        (moveMgr.Speed, moveMgr.IsBehind) = (NylMoveMgr.DefaultSpeed, false);
         Own.CleanBanType();
         Own.GetCustomComponent<NylBuffMgr>()?.ClearBuff();
         OnTrackingShadow(shadowRot, step.State == ZqUnitState.State_Die ? OnMasterDie : OnMasterDelete);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Oxnyl.Engine;
 using ZqNetWork;
 
 namespace Oxnyl.Client;
@@ -17,6 +18,9 @@ public abstract class NylShadowMgr : NylCustomBase
     protected NetShadowData executeAction;
     protected Vector3 shadowPosition;
     protected Vector3 shadowRot;
+
+    /// <summary>When the shadow was reported, in seconds of the game.</summary>
+    protected double shadowTime;
     protected int startIndex;
 
     protected NylShadowMgr() => (onNext, onEnd) = (OnNextNetAction, OnEndNetAction);
@@ -51,7 +55,7 @@ public abstract class NylShadowMgr : NylCustomBase
     public void SetNetShadowPosition(Vector3 position, float yaw)
     {
         shadowPosition = NylEngineCommon.AtDepth(position with { Y = 0 }, Own.Depth);
-        shadowRot = new Vector3(0, yaw, 0);
+        (shadowRot, shadowTime) = (new Vector3(0, yaw, 0), World.Current.Time.Now);
         if (!Own.IsPlayer)
             shadowPosition = Scenes?.OnGround(shadowPosition, 3) ?? shadowPosition;
     }

@@ -1,0 +1,326 @@
+using System.Numerics;
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Q7GameMessage;
+using Xunit;
+using ZqNetWork;
+using static Oxnyl.Tests.GameWorld.Stage;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Oxnyl.Tests.GameWorld;
+
+/// <summary>Moves, skills and buffs of the player's own unit and of another player's.</summary>
+public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
+{
+    const int First = 380001, Second = 381001, Buff = 380026, OtherBuff = 381026;
+    const long Other = 10_000_380_001;
+
+    readonly Stage _stage;
+
+    public PlayerUnitTests(Stage stage)
+    {
+        _stage = stage;
+        stage.Client.RunUntil(() => Master.isRest);
+        stage.Tell(Master.NetId, MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrInfo = Attributes(1000), AttrBaseInfo = Attributes(1000) });
+        Master.RestNetPosition(default);
+        (Game.NormelConsume, Gate.Instance.PlayerAvatar!.GambleGold) = (10, 100);
+        stage.Clear();
+    }
+
+    static NylSkillMgr Skills => Master.GetCustomComponent<NylSkillMgr>()!;
+
+    static NylMoveMgr Mover => Master.GetCustomComponent<NylMoveMgr>()!;
+
+    public void Dispose()
+    {
+        Game.NetMgr.StandAlone(false);
+        Skills.ClearSkill();
+        (Master.IsForbidAttack, Master.CurrentLockTarget) = (false, null);
+        Master.CleanBanType();
+        AssertNone(_stage.Errors);
+    }
+
+    [Fact]
+    public void After_the_entry_the_servers_hear_of_the_players_place_and_his_life_comes_back()
+    {
+        Master.SetNetPosition(new Vector3(3, 0, 4));
+        Assert.Equal(4, Assert.Single(_stage.Sent<CC_UpdatePostionSync>()).Postion.Z);
+        var hurt = new PbAttrInfo { MaxHp = 1000, Hp = 500, HpReply = 10 };
+        _stage.Tell(Master.NetId, MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrInfo = hurt, AttrBaseInfo = hurt });
+        _stage.Run(3);
+        Assert.Equal(530, Master.Hp);
+    }
+
+    [Fact]
+    public void The_stick_steers_and_only_real_turns_are_reported()
+    {
+        foreach (var (degrees, push) in new[] { (0, 0.09f), (0, 1), (2, 1), (4, 1) })
+        {
+            var (sin, cos) = MathF.SinCos(degrees * Angles.ToRadians);
+            Mover.OperationMove(new Vector2(sin, cos) * push);
+            _stage.Run(Frame);
+        }
+        Mover.StopMove();
+        Mover.StopMove();
+        Assert.Equal([(true, 0), (true, 4), (false, 4)],
+            _stage.Sent<CharacterRunReq>().Select(run => (run.Run, (int)MathF.Round(Geometry.GetDirFromVector(run.Direction)))));
+        Assert.Equal(3 * 2 * Frame, Master.NetPosition.Z, 0.001f);
+    }
+
+    [Fact]
+    public void A_path_ends_on_its_target_and_says_so_once()
+    {
+        var path = Master.GetCustomComponent<NylAStar>()!;
+        int ends = 0;
+        path.SearchPoint(new Vector3(0.05f, 0, 0), 0.02f, null, () => ends++);
+        Assert.Equal((1, false), (ends, path.StartSearchPath));
+        path.SearchPoint(new Vector3(3, 0, 0), 0, null, () => ends++);
+        _stage.Run(1);
+        Assert.Equal((1, 2), (ends, MathF.Round(Master.NetPosition.X, 2)));
+        _stage.Run(1);
+        Assert.Equal((2, new Vector3(3, 0, 0)), (ends, Master.NetPosition));
+
+        _stage.Tell(Master.NetId, MsgId.CcNavAgent, new Character_NavAgentResp { DestPos = At(3, 9), State = true });
+        _stage.Run(1);
+        _stage.Tell(Master.NetId, MsgId.CcNavAgent, new Character_NavAgentResp());
+        _stage.Run(1);
+        Assert.Equal(2, Master.NetPosition.Z, 0.01f);
+        Mover.StopMove();
+    }
+
+    [Fact]
+    public void Another_player_does_all_in_the_order_of_the_reports()
+    {
+        AddSkill(First, (_, skill) => skill.BeforeDelay = 500);
+        _stage.Say(room => room.Push(MsgId.CcPshOnPlayerEnterWorld,
+            new PlayerEnter { PlayerInfo = new() { Guid = Other, RoleType = 1011, Positon = At(0, 0), AttrInfo = Attributes(1000) } }));
+        var other = Unit(Other)!;
+        _stage.Client.RunUntil(() => other.isRest);
+        using var casts = new Raised(EventTriggerType.FishingSkill);
+        _stage.Swim(Other, 1, 0, 1, 0, run: false);
+        ((NylBattleScene)Game.SceneMgr.currentScene!).OnCastSkill(First, other, null, Vector3.One);
+        _stage.Swim(Other, 1, 0, 0, 1);
+        _stage.Run(0.4f);
+        Assert.Empty(casts);
+        _stage.Run(0.4f);
+        Assert.Equal((First, new Vector3(1, 0, 0)), (((NylSkillEmpty)Assert.Single(casts)[1]!).id, other.NetPosition));
+        _stage.Run(1.2f);
+        Assert.InRange(other.NetPosition.Z, 1.9f, 2.2f);
+
+        other.GetCustomComponent<NylLifeMgr>()!.DoHurt(Master, First);
+        other.GetCustomComponent<NylBuffMgr>()!.AddBuff(1026, Master);
+        Assert.DoesNotContain(_stage.Sent<object>(), sent => sent is MakeDamageReq or CC_AddBuffReq or CastSkillReq);
+        _stage.Say(room => room.Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = Other }));
+        _stage.Run(Frame);
+        Assert.False(other.Exists());
+    }
+
+    [Fact]
+    public void A_skill_is_locked_then_breakable_then_ready_again()
+    {
+        AddBuff(Buff, _ => { });
+        var first = AddSkill(First, (level, skill) => (level.SkillCd, level.Buff, skill.BeforeDelay) = (2000, [Buff], 500));
+        AddSkill(Second, (_, skill) => skill.SlotType = ZqSkillSlotType.SkillTwo);
+        var fish = Master.CurrentLockTarget = _stage.AddGrown(Small, 4);
+        Assert.True(Skills.CastSkill(ZqSkillSlotType.SkillOne));
+        var cast = Assert.Single(_stage.Sent<CastSkillReq>());
+        Assert.Equal((First, fish.NetId, 4), (cast.SkillId, cast.TargetId, cast.Direction.X));
+        Assert.Equal(Buff, Assert.Single(_stage.Sent<CC_AddBuffReq>()).BuffId);
+        Assert.False(Skills.CastSkill(ZqSkillSlotType.SkillTwo));
+        _stage.Run(0.6f);
+        Assert.Equal((false, true, true), (first.IsStop, Skills.CastSkill(ZqSkillSlotType.SkillTwo), first.IsStop));
+        Assert.Equal((true, false), (Skills.IsCooling(ZqSkillSlotType.SkillOne), Skills.CastSkill(ZqSkillSlotType.SkillOne)));
+        _stage.Run(1.5f);
+        Assert.True(Skills.CastSkill(ZqSkillSlotType.SkillOne));
+        Assert.False(Skills.CastSkill(ZqSkillSlotType.Ultimate));
+    }
+
+    [Theory]
+    [InlineData("nothing", true, null)]
+    [InlineData("bet", false, NylShoppingType.GoldShop)]
+    [InlineData("price", false, NylShoppingType.GoldShop)]
+    [InlineData("item", false, NylShoppingType.GemShop)]
+    [InlineData("cheap item", true, null)]
+    [InlineData("target", false, null)]
+    [InlineData("forbidden", false, null)]
+    [InlineData("ban", false, null)]
+    [InlineData("ban, purifying", true, null)]
+    public void A_cast_is_refused_for_what_is_missing(string obstacle, bool can, NylShoppingType? shop)
+    {
+        using var hints = new Raised(EventTriggerType.GuideRecharge);
+        var skill = AddSkill(First, (level, row) =>
+        {
+            row.AttackType = obstacle switch { "bet" or "forbidden" => ZqSkillAttackType.Normel, "ban, purifying" => ZqSkillAttackType.Purify, _ => row.AttackType };
+            row.IsTarget = obstacle == "target";
+            level.SkillConsume = obstacle == "price" ? 101 : 100;
+            level.ItemConsume = obstacle.EndsWith("item") ? new() { ItemId = 389001, ItemCount = 1, GemConsume = obstacle == "item" ? 101 : 100 } : null!;
+        });
+        Game.NormelConsume = obstacle == "bet" ? 101 : 100;
+        Master.IsForbidAttack = obstacle == "forbidden";
+        if (obstacle.StartsWith("ban"))
+            Master.AddBanType(ZqEBanType.Skill);
+        Assert.Equal((can, shop), (Skills.IsCastSkill(skill), (NylShoppingType?)hints.SingleOrDefault()?[0]));
+    }
+
+    [Theory]
+    [InlineData(ZqSkillSlotType.SkillOne)]
+    [InlineData(ZqSkillSlotType.NormalTwo)]
+    public void A_slot_casts_the_following_skill_for_a_while(ZqSkillSlotType home)
+    {
+        AddSkill(Second, (_, skill) => (skill.OutTime, skill.SlotType) = (1000, home));
+        Skills.DeleteSkill(Second);
+        AddSkill(First, (_, skill) => skill.NextSkill = Second);
+        Skills.CastSkill(ZqSkillSlotType.SkillOne);
+        Skills.CastSkill(ZqSkillSlotType.SkillOne);
+        _stage.Run(1.1f);
+        Skills.CastSkill(ZqSkillSlotType.SkillOne);
+        Assert.Equal([First, Second, First], _stage.Sent<CastSkillReq>().Select(cast => cast.SkillId));
+    }
+
+    [Fact]
+    public void A_monster_casts_the_skill_that_has_heated_up_most_and_leaves_no_timer_to_the_next()
+    {
+        AddSkill(First, (level, _) => level.SkillCd = 3000);
+        AddSkill(Second, (_, skill) => skill.SlotType = ZqSkillSlotType.SkillTwo);
+        var row = Config_MonsterBasis.ClonedData(Small)!;
+        (row.UID, row.Skills) = (385027, new() { SkillBoil = [new() { SkillId = First, InitialBoil = 10 }, new() { SkillId = Second, BoilAdd = 3 }] });
+        Put(row);
+        var fish = _stage.AddGrown(row.UID);
+        var skills = fish.GetCustomComponent<NylSkillMgr>()!;
+        skills.UpBoilValue();
+        Assert.Equal(First, skills.GetSkill());
+        _stage.Run(1);
+        Assert.Equal(Second, skills.GetSkill());
+        skills.ResetBoilValue();
+        Assert.True(skills.CastSkill());
+        var used = skills.CurrentSkill!;
+
+        _stage.Run(2);
+        _stage.Say(room => room.Remove(room.Monsters[fish.NetId]));
+        skills = Unit(_stage.Add(Record(row.UID)))!.GetCustomComponent<NylSkillMgr>()!;
+        Assert.True(skills.CastSkill());
+        _stage.Run(2);
+        Assert.Equal((used, 3000), (skills.CurrentSkill, used.cd));
+    }
+
+    [Fact]
+    public void A_refused_cast_points_to_the_shop()
+    {
+        using var hints = new Raised(EventTriggerType.GuideRecharge);
+        _stage.Tell(Master.NetId, MsgId.CcCharacterCastSkill, new CastSkillResp());
+        _stage.Tell(Master.NetId, MsgId.CcCharacterCastSkill, new CastSkillResp { Ret = 5 });
+        Assert.Equal(NylShoppingType.GoldShop, Assert.Single(hints)[0]);
+    }
+
+    [Fact]
+    public void A_buff_of_the_servers_acts_once_and_is_given_up_by_its_rules()
+    {
+        AddBuff(Buff, row => row.RemoveRules = new() { UseSkill = true });
+        AddSkill(First, (_, _) => { });
+        Put(new Config_Magic
+        {
+            UID = 380025,
+            Interval = -1,
+            MagicState = ZqMagicState.Function,
+            Attribute = new() { AttributeType = ZqMagicAttributeType.Violent, AttributeValue = 50 },
+        });
+        using var added = new Raised(EventTriggerType.BuffAdd);
+        var push = new CC_AddBuffSync { BuffList = { new PbBuffInfo { BuffGuid = 7, BuffId = Buff, MagicList = { new PbBuffMagicInfo { MagicId = 380025 } } } } };
+        _stage.Tell(Master.NetId, MsgId.CcAddBuffSync, push);
+        _stage.Tell(Master.NetId, MsgId.CcAddBuffSync, push);
+        int usual = NylSkillMgr.BaseSpeed;
+        Assert.Equal((1, usual + Math.Abs(usual) / 2), (added.Count, Skills.NormalSpeed));
+
+        Skills.CastSkill(ZqSkillSlotType.SkillOne);
+        Assert.Equal(7, Assert.Single(_stage.Sent<CC_RemoveBuffReq>()).BuffGuid);
+        var buffs = Master.GetCustomComponent<NylBuffMgr>()!;
+        Assert.Single(buffs.BuffList);
+        _stage.Tell(Master.NetId, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { 6, 7 } });
+        Assert.Equal((0, usual), (buffs.BuffList.Count, Skills.NormalSpeed));
+    }
+
+    [Fact]
+    public void A_fish_comes_with_its_buffs_whose_effects_show_once_and_end_with_them()
+    {
+        Put(new Config_Effect { UID = 380016, Path = Config_MonsterBasis.GetData(Small)!.MonsterModle });
+        Put(new Config_Expression { UID = 380014, Expression = new() { Effect = new() { PathId = [380016], Slot = ["topSlot"] } } });
+        AddBuff(Buff, row => row.Expression = 380014);
+        var record = Record(Small);
+        record.BuffData.AddRange([new() { BuffGuid = 1, BuffId = Buff }, new() { BuffGuid = 2, BuffId = Buff }]);
+        var fish = Unit(_stage.Add(record))!;
+        _stage.Run(1);
+        Assert.Equal(1, fish.Transform.Find("topSlot")!.ChildCount);
+        _stage.Tell(fish.NetId, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { 1, 2 } });
+        Assert.Equal(0, fish.Transform.Find("topSlot")!.ChildCount);
+    }
+
+    /// <summary>A buff of two seconds is added, and again after one.</summary>
+    [Theory]
+    [InlineData(ZqBuffType.Replace, 0, "1 1 0 0")]
+    [InlineData(ZqBuffType.Superposition, 0, "1 1 1 0")]
+    [InlineData(ZqBuffType.None, 0, "2 1 0 0")]
+    [InlineData(ZqBuffType.None, 1, "1 0 0 0")]
+    [InlineData(ZqBuffType.NoBuff, 0, "1 0 0 0")]
+    [InlineData(ZqBuffType.RefreshSuperposition, 0, "2 2 0 0")]
+    public void Without_servers_buffs_pile_up_by_their_kind(ZqBuffType kind, int most, string countsBySecond)
+    {
+        var buffs = _stage.AddGrown().GetCustomComponent<NylBuffMgr>()!;
+        Game.NetMgr.StandAlone(true);
+        AddBuff(Buff, row => (row.BuffType, row.Duration, row.SuperpositionCount) = (kind, 2000, most));
+        buffs.AddBuff(Buff, null);
+        Assert.True(Assert.Single(buffs.BuffList).Acitve > 0);
+        _stage.Run(1);
+        buffs.AddBuff(Buff, null);
+        _stage.Run(0.5f);
+        Assert.Equal(countsBySecond, string.Join(' ', Enumerable.Range(0, 4).Select(_ =>
+        {
+            int count = buffs.BuffList.Count;
+            _stage.Run(1);
+            return count;
+        })));
+    }
+
+    [Fact]
+    public void Without_servers_a_full_pile_brings_another_buff_and_a_run_ends_only_the_runners()
+    {
+        var (fish, other) = (_stage.AddGrown(), _stage.AddGrown());
+        Game.NetMgr.StandAlone(true);
+        AddBuff(Buff, row => (row.BuffType, row.SuperpositionCount, row.SuperpositionTrigger) = (ZqBuffType.None, 2, OtherBuff));
+        AddBuff(OtherBuff, row => row.RemoveRules = new() { Move = true });
+        foreach (var unit in new[] { fish, other })
+            unit.GetCustomComponent<NylBuffMgr>()!.AddBuff([Buff, Buff, Buff], null);
+        _stage.Swim(fish.NetId, 0, 10, 1, 0);
+        _stage.Run(Frame);
+        Assert.Equal([Buff, Buff], fish.GetCustomComponent<NylBuffMgr>()!.BuffList.Select(buff => buff.Id));
+        Assert.Equal([Buff, Buff, OtherBuff], other.GetCustomComponent<NylBuffMgr>()!.BuffList.Select(buff => buff.Id));
+    }
+
+    [Fact]
+    public void A_chain_of_skills_that_leads_back_is_loaded_once()
+    {
+        AddSkill(First, (_, skill) => skill.NextSkill = Second);
+        AddSkill(Second, (_, skill) => (skill.NextSkill, skill.Expression) = (First, 381014));
+        Put(new Config_Expression { UID = 381014, Expression = new() { Effect = new() { PathId = [381016] } } });
+        Put(new Config_Effect { UID = 381016, Path = Config_MonsterBasis.GetData(Small)!.MonsterModle });
+        Master.GetCustomComponent<NylPreLoadMgr>()!.PreLoadSkill(First);
+        _stage.Run(0.5f);
+        Assert.Single(Game.SceneMgr.SceneRoot!.GetComponentsBelow<Transform>(), kept => kept.Name == "381016");
+    }
+
+    static NylSkillEmpty AddSkill(int id, Action<Config_UnitsSkillBasis, Config_UnitsSkill> change)
+    {
+        var level = new Config_UnitsSkillBasis { UID = id, SkillId = id + 1 };
+        var skill = new Config_UnitsSkill { UID = id + 1, SlotType = ZqSkillSlotType.SkillOne, AttackType = ZqSkillAttackType.Single };
+        change(level, skill);
+        Put(level);
+        Put(skill);
+        return Skills.AddSkill(id, null)!;
+    }
+
+    static void AddBuff(int id, Action<Config_Buff> change)
+    {
+        var row = new Config_Buff { UID = id };
+        change(row);
+        Put(row);
+    }
+}
