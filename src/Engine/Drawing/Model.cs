@@ -92,6 +92,7 @@ public sealed class Model : Asset
         Array.Clear(_meshes);
         if (_skin != 0)
             _device.DestroyTexture(_skin);
-        _skin = 0;
+        // One that was never drawn still has these, and an idle object in some pool may know of it for long.
+        (_skin, _paint, _coarsest) = (0, null, null);
     }
 }
