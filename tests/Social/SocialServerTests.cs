@@ -144,6 +144,27 @@ public sealed class SocialServerTests : IAsyncLifetime
     }
 
     [Fact]
+    public void A_team_has_a_channel_calls_for_members_and_is_remembered()
+    {
+        Oxnyl.Server.Team team;
+        lock (_server.World.Sync)
+        {
+            var (world, teams) = (_server.World, _server.World.Feature<Oxnyl.Server.Teams>());
+            team = teams.Found(world.Roles.Find(_ann.RoleGuid)!, world.Tables.Rows<Client.Config_CopyType>().First(row => teams.Target(row.UID) != null));
+            teams.Join(team, world.Roles.Find(_bob.RoleGuid)!);
+        }
+        Assert.Equal("ann bob", Hearers(_bob, ZqChatChannelType.Team));
+        Do(_ann, MsgId.CbTeamFastInvite, new CB_TeamChatChannelFastInviteReq());
+        Assert.EndsWith($"\u001fteam:{team.Guid}", _eve.Settle().One<ChatSync>(MsgId.CbChat).Content.Text);
+        var card = Do(_eve, MsgId.CbQueryRoleShowInfo, new CB_QueryRoleShowInfoReq { Key = $"{_bob.UserId}" });
+        Assert.Equal(2, card.One<BC_QueryRoleShowInfoResp>(MsgId.CbQueryRoleShowInfo).RoleShowInfo.TeamMemberCount);
+
+        Do(_bob, MsgId.CbLeaveTeam, new CB_LeaveTeamReq());
+        foreach (var contacts in (BC_GetFriendDataSync[])[Contacts(_ann), Contacts(_bob)])
+            Assert.Equal([Assert.Single(contacts.AllTalks).TalkGuid], Assert.Single(contacts.RecentTeams).RecentMembers);
+    }
+
+    [Fact]
     public void Only_the_president_answers_edits_and_kicks_and_a_member_follows_him()
     {
         long guild = Found(_ann);
