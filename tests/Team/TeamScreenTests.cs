@@ -12,7 +12,7 @@ namespace Oxnyl.Tests.Teams;
 /// <summary>The team's screens, pressed as a player does.</summary>
 public sealed class TeamScreenTests : IDisposable
 {
-    const int Window = 320031, Setup = 321031, Invite = 322031, Call = 323031, Desk = 324031, Notice = 325031;
+    const int Window = 320031, Setup = 321031, Invite = 322031, Call = 323031, Desk = 324031, Notice = 325031, AtTable = 326031;
     const int Lobby = 1031, Prompt = 10031, Rewards = 205031, AskText = 206031, Reef = 5001028, ReefScene = 2001;
     const string Places = "Panel/Myteam/Places/", Buttons = "Panel/Myteam/Buttons/", Group = "Panel/Goldgroup/Group/";
 
@@ -114,6 +114,10 @@ public sealed class TeamScreenTests : IDisposable
         _game.RunUntil(() => Views.GetViewActive(40031));
         _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 2);
         Assert.False(Views.GetViewActive(Call));
+        _game.RunUntil(() => NylGameCore.Instance!.SceneMgr.IsLoadOver);
+        _game.RunFrames(60);
+        Press(AtTable, "Button");
+        _game.RunUntil(() => _game.TextOf(Window, Places + "Place1/Member/State") == "Sunlit Reef");
         Assert.Empty(_game.Errors);
     }
 

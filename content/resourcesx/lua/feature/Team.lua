@@ -3,7 +3,7 @@ local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', re
 local PlayerCard, Views, Words = require 'friend/PlayerCard', require 'Views', require 'part/Words'
 
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
-Views.TeamCall, Views.BidDesk, Views.TeamNotice = 323031, 324031, 325031
+Views.TeamCall, Views.BidDesk, Views.TeamNotice, Views.TeamButton = 323031, 324031, 325031, 326031
 
 Places.Add { name = 'Team', icon = 'UI/Team/team', side = 'Bottom', order = 60, view = Views.Team }
 
@@ -12,6 +12,8 @@ PlayerCard.AddButton {
     when = function(info) return select(2, Team.Own()) and info.IsOnline and info.TeamGuid == 0 end,
     press = function(info) Team.Self():TeamInvitePlayer(info.Guid) end,
 }
+
+local TABLES = { [CS.ZqSceneType.FishingLeisureScene] = true, [CS.ZqSceneType.FishingBattleScene] = true }
 
 -- What the player has been told of: his team, its captain, and the lots by their guids.
 local known = { lots = {} }
@@ -22,7 +24,7 @@ local function is_open(view) return CS.NylUiMgr.Instance:GetViewActive(view) end
 
 local function on_change()
     local team, is_captain = Team.Own()
-    Places.SetNews('Team', is_captain and team.m_Applys.Count > 0 and team.m_Applys.Count or team ~= nil and Bids.Current(team.BidItems) ~= nil)
+    Places.SetNews('Team', Team.News())
     if known.team and not team then Popup.Tip('You are no longer in a team.') end
     if is_captain and known.team == team.m_Guid and not known.is_captain then Popup.Tip('You are the captain now.') end
     known.team, known.is_captain = team and team.m_Guid, is_captain
@@ -90,8 +92,9 @@ end)
 
 return {
     -- A change of scene closes all views.
-    OnEnterScene = function()
+    OnEnterScene = function(scene)
         on_change()
+        if TABLES[scene.SceneType] then Views.Open(Views.TeamButton) end
         Notices.Show()
         if RollCall.current then Views.Open(Views.TeamCall) end
     end,

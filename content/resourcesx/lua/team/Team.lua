@@ -24,6 +24,17 @@ function Team.Own()
     return team, team ~= nil and team.m_CaptainGuid == avatar.Guid
 end
 
+-- What waits for him: the number of applications, or loot.
+function Team.News()
+    local team, is_captain = Team.Own()
+    if not team then return false end
+    if is_captain and team.m_Applys.Count > 0 then return team.m_Applys.Count end
+    for _, item in ipairs(team.BidItems) do
+        if item.IsBiding then return true end
+    end
+    return false
+end
+
 -- One of the game's maps as a table.
 function Team.Copy(map)
     local copy = {}
@@ -53,9 +64,9 @@ end
 
 -- The rooms that teams can play in.
 function Team.Rooms()
-    local rooms, kinds = {}, CS.ZqUICopyType
+    local rooms = {}
     for _, room in pairs(CS.Config_CopyType.Datas) do
-        if room.SceneID > 0 and (room.CopyType == kinds.HuntingCopyType or room.CopyType == kinds.RpgCopyType) then
+        if room.SceneID > 0 and room.CopyType == CS.ZqUICopyType.HuntingCopyType then
             rooms[#rooms + 1] = { id = room.UID, name = room.CopyTypeName, about = 'From level ' .. room.EnterLevel }
         end
     end

@@ -56,7 +56,7 @@ public sealed class Teams : TeamFeature
 
     /// <summary>The room of this id, if teams can play there.</summary>
     public Config_CopyType? Target(int id) =>
-        Tables.Row<Config_CopyType>(id) is { SceneID: > 0, CopyType: ZqUICopyType.HuntingCopyType or ZqUICopyType.RpgCopyType } row ? row : null;
+        Tables.Row<Config_CopyType>(id) is { SceneID: > 0, CopyType: ZqUICopyType.HuntingCopyType } row ? row : null;
 
     /// <summary>A team for all levels, whose captain the role is.</summary>
     public Team Found(Role captain, Config_CopyType target, bool isStanding = false)
