@@ -66,6 +66,7 @@ public sealed class EnduranceTests : IDisposable
                 Assert.DoesNotContain(Objects(), obj => obj.GetComponent<NylUnit>() != null);
                 Assert.Empty(Plates());
                 _stage.Travel(Stage.Scene);
+                Assert.False(NylUiMgr.Instance.GetViewActive(1031));
             }
             _stage.Run(30);
         }

@@ -29,6 +29,8 @@ public partial class NylBattleScene : NylSceneEmpty
 
     public override void PreLoadView()
     {
+        // The lobby leaves its views open, and they would cover the scene.
+        Views.Clear();
         Views.PreLoadUI(BattleView);
         Views.PreLoadUI(ControlView);
         PreLoadModel();
