@@ -141,6 +141,7 @@ public sealed class FishTests(Stage stage) : IClassFixture<Stage>, IDisposable
                 new CC_BanOperateDataSync { BanOperateData = { new PbBanOpearteUnitInfo { BanType = (int)ZqEBanType.All, BanValue = causes } } });
             stage.Run(0.2f);
             Assert.Equal((causes > 0, causes > 0 ? 0 : 1), (body.FlashColor.A > 0, animator.Speed));
+            Assert.Equal(causes > 0, body.SwimSpeed == 0);
             AssertNear(new Vector2(0, 10), Ground(fish));
         }
     }

@@ -254,6 +254,34 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         Assert.Equal(0, fish.Transform.Find("topSlot")!.ChildCount);
     }
 
+    [Fact]
+    public void A_unit_shows_so_many_covering_expressions_and_shakes_only_its_catchers_picture()
+    {
+        var row = Config_Expression.ClonedData(1014)!;
+        (row.UID, row.Shake, row.Vibrate) = (382014, new() { X = 1 }, new() { VibrateTime = 1 });
+        row.Expression = new() { Effect = new() { PathId = [382016], Slot = ["hitslot"] }, Sound = new() { SoundSeting = [new() { PathId = 8004017 }] } };
+        Put(row);
+        Put(new Config_Effect { UID = 382016, Path = Config_MonsterBasis.GetData(Small)!.MonsterModle });
+        var fish = _stage.AddGrown();
+        int most = (int)NylGameCommon.GetConstantConfValue(ZqConstantType.ExpressionQueueCapacity), shaken = World.Current.Application.Vibrations;
+        Assert.Equal(-1, fish.Expression.Load(389014, default, false, ZqExpressionQueueType.Buff));
+        for (int i = 0; i < most + 2; i++)
+        {
+            fish.BeKillTarget = i == most + 1 ? Master : null;
+            fish.Expression.Load(row.UID, default, false, ZqExpressionQueueType.Buff);
+            _stage.Run(0.1f);
+        }
+        var slot = fish.Transform.Find("hitslot")!;
+        Assert.Equal((most, shaken + 1), (slot.ChildCount, World.Current.Application.Vibrations));
+        Assert.NotEqual(0, NylCamController.Instance!.mCam.Viewport.Min.X);
+
+        fish.Expression.UnLoad();
+        Assert.Equal(0, slot.ChildCount);
+        Assert.NotEmpty(fish.Object.GetComponentsBelow<SoundSource>());
+        _stage.Run(2);
+        Assert.Empty(fish.Object.GetComponentsBelow<SoundSource>());
+    }
+
     /// <summary>A buff of two seconds is added, and again after one.</summary>
     [Theory]
     [InlineData(ZqBuffType.Replace, 0, "1 1 0 0")]

@@ -142,6 +142,20 @@ public sealed class UnitTests : IDisposable
         Assert.Equal(isEnemy, NylUnitTools.IsEnemy(unit, own, ZqUnitSelectMask.NoSkill));
     }
 
+    [Theory]
+    [InlineData(ZqCamp.Friend, ZqCamp.Friend, ZqTargetType.Friend, ZqRelationType.Npc, true)]
+    [InlineData(ZqCamp.Chaos, ZqCamp.Chaos, ZqTargetType.Friend, ZqRelationType.Npc, false)]
+    [InlineData(ZqCamp.Friend, ZqCamp.Enemy, ZqTargetType.Enemy, ZqRelationType.Player, false)]
+    [InlineData(ZqCamp.Friend, ZqCamp.Neutral, ZqTargetType.Neutrality, ZqRelationType.AllTarget, true)]
+    [InlineData(ZqCamp.Friend, ZqCamp.Enemy, ZqTargetType.AllTarget, ZqRelationType.Summon, false)]
+    public void A_skill_chooses_its_targets_by_camp_and_kind(ZqCamp own, ZqCamp other, ZqTargetType type, ZqRelationType relation, bool isTarget)
+    {
+        var (attacker, target) = (NewUnit(), NewUnit());
+        (attacker.Camp, target.Camp) = (own, other);
+        Assert.Equal(isTarget, attacker.IsTarget(target, type, relation));
+        Assert.True(attacker.IsTarget(attacker, ZqTargetType.Friend, ZqRelationType.AllTarget));
+    }
+
     [Fact]
     public void Events_of_a_unit_reach_its_listeners_of_that_moment()
     {

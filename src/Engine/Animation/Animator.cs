@@ -185,7 +185,7 @@ public sealed class Animator : Component, IFrameStep
                 target.Value = Vector4.Lerp(target.Before, target.Value, share);
         }
         foreach (ref var target in _targets.AsSpan())
-            target.Apply();
+            target.Apply(Speed);
     }
 
     void Add(AnimationSet.State state, float time)
@@ -226,7 +226,7 @@ public sealed class Animator : Component, IFrameStep
 
         public Vector4 Before { get; set; }
 
-        public readonly void Apply()
+        public readonly void Apply(float speed)
         {
             if (!_transform.Exists())
                 return;
@@ -239,7 +239,7 @@ public sealed class Animator : Component, IFrameStep
                 case AnimatedProperty.Alpha when _group.Exists(): _group.Alpha = _own * Value.X; break;
                 case AnimatedProperty.Alpha when _visual.Exists(): _visual.Color = _visual.Color.WithAlpha(_color.A * Value.X); break;
                 case AnimatedProperty.Color when _visual.Exists(): _visual.Color = _color * new Color(Value.X, Value.Y, Value.Z, Value.W); break;
-                case AnimatedProperty.Swim when _visual is ModelVisual model: model.SwimSpeed = _own * Value.X; break;
+                case AnimatedProperty.Swim when _visual is ModelVisual model: model.SwimSpeed = _own * Value.X * speed; break;
                 case AnimatedProperty.Dissolve when _visual is ModelVisual model: model.Dissolve = Value.X; break;
             }
         }

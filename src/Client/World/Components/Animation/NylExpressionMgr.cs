@@ -159,6 +159,8 @@ public sealed class NylExpressionMgr
             ZqEngineTools.SetLayer(effect, point.Object.Layer, spareEffects: true);
         effect.Position = position;
         effect.SetParent(point, keepWorldPose: false);
+        // The pool does not know where an effect will be put.
+        effect.Object.GetComponent<NylFollowPoint>()?.OnReset(0, point);
         if (staysBehind)
             effect.SetParent(null);
     }

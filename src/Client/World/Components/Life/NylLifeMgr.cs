@@ -10,10 +10,10 @@ public sealed partial class NylLifeMgr : NylCustomBase
     const int FlashTime = 80, PlayerDeadTime = 5000, ShrinkDelay = 1000, ShrinkTime = 500;
 
     /// <summary>How much of the model's own colours a flash covers.</summary>
-    const float FlashCover = 0.75f;
+    const float FlashCover = 0.6f;
 
     static readonly Color hitColor = new(1, 0.58f, 0.58f);
-    static readonly Color iceColor = new(0.72f, 0.93f, 1, 0.6f);
+    static readonly Color iceColor = new(0.55f, 0.86f, 1, 0.7f);
     static readonly object[] dies = [ZqUnitState.State_Die];
 
     readonly List<ModelVisual> skinnedMesh = [];
