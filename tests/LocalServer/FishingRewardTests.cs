@@ -119,7 +119,7 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
             sea.World.Tables.Set(new Config_CouponObtainMission { UID = id, MissionType = CouponObtainMissionType.Kill, MissionGoal = 2, Weight = 1 });
         var client = sea.Sit();
         var states = new[] { Clownfish, Clownfish, Koi }.Select(kind => sea.Catch(client, sea.Add(client, kind)).One<CC_GambleDataSync>(MsgId.CcGambleDataSync));
-        Assert.Equal([(1, 0), (0, 20), (1, 21)], states.Select(state => (state.CouponMissionProgress, state.Coupon)));
+        Assert.Equal([(1, 0), (0, 3), (1, 4)], states.Select(state => (state.CouponMissionProgress, state.Coupon)));
     }
 
     [Fact]

@@ -6,7 +6,7 @@ namespace Oxnyl.Server;
 /// <summary>What a catch brings beside its gold: the goods of large fish and bosses, and the envelopes of some fish and of a finished mission.</summary>
 public sealed class Spoils : Feature
 {
-    const int MissionEnvelopes = 20;
+    const int MissionEnvelopes = 3;
 
     /// <summary>The rows of the drop groups.</summary>
     static readonly Dictionary<MonsterType, int> _groups = new() { [MonsterType.EliteMonster] = 1, [MonsterType.Boss] = 2 };
