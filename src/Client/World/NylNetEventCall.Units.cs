@@ -100,7 +100,9 @@ public partial class NylNetEventCall
     static void Summon(NylUnit unit)
     {
         var at = unit.NetPosition;
-        Pools.Load<NylEffectPool, Transform>(SummonEffect, effect => ZqEngineTools.SetPosition(effect, at));
+        // Objects are made one in a frame: effects for a whole pond would keep a newcomer waiting twice as long for its fish.
+        if (Core.SceneMgr.IsLoadOver)
+            Pools.Load<NylEffectPool, Transform>(SummonEffect, effect => ZqEngineTools.SetPosition(effect, at));
         unit.Transform.LocalScale = Vector3.Zero;
         unit.Transform.ScaleTo(1, GrowTime).Ease(Ease.Linear);
     }

@@ -30,6 +30,11 @@ public interface IDrawingDevice
 
     void DestroyTexture(int texture);
 
+    /// <param name="isBusy">There is so much to draw that a slow device should spare what it can.</param>
+    void BeginFrame(bool isBusy) { }
+
+    void EndFrame() { }
+
     void Begin(in View view);
 
     /// <summary>Draws triangles, three indices each; <paramref name="clip"/> in pixels of the window, from its lower left corner.</summary>

@@ -150,6 +150,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly SolidShader _solidShader = new("");
     readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
+    readonly SmoothFrame? _smoothFrame;
+    bool _isSmooth;
     (uint Shader, int ViewProjectionAt, int TimeAt, int NetAt) _seabed;
 
     /// <summary>The frame buffers of the textures that are drawn into.</summary>
@@ -157,8 +159,10 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     int _lastSolid;
     View _view;
 
-    public WindowDrawingDevice()
+    /// <param name="smoothsCalmFrames">The window has no smooth edges of its own, and frames that are not busy are to get them.</param>
+    public WindowDrawingDevice(bool smoothsCalmFrames)
     {
+        _smoothFrame = smoothsCalmFrames ? SmoothFrame.Open() : null;
         _viewProjectionAt = Uniform(_shader, "viewProjection");
         _plainViewProjectionAt = Uniform(_plainShader, "viewProjection");
         _array = Rlgl.LoadVertexArray();
@@ -215,6 +219,19 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         if (_targets.Remove(texture, out uint buffer))
             Rlgl.UnloadFramebuffer(buffer);
         Rlgl.UnloadTexture((uint)texture);
+    }
+
+    public void BeginFrame(bool isBusy)
+    {
+        _isSmooth = !isBusy;
+        if (_isSmooth)
+            _smoothFrame?.Begin(Size);
+    }
+
+    public void EndFrame()
+    {
+        if (_isSmooth)
+            _smoothFrame?.End();
     }
 
     public void Begin(in View view)

@@ -20,7 +20,7 @@ public sealed class WindowHost : IDisposable
     public WindowHost(Application application, string title, int width, int height, IInputDevice? input = null)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (CanSmoothEdges ? ConfigFlags.Msaa4xHint : 0));
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0));
         unsafe
         {
             Raylib.SetTraceLogCallback(&EndWithoutWindow);
@@ -30,7 +30,9 @@ public sealed class WindowHost : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
         FitScreen(new Vector2(width, height));
-        World = new World(application, new WindowDrawingDevice(), input ?? new WindowInputDevice());
+        // Without a graphics card the processor draws, and smooth edges cost it more than all the rest: a small one does without.
+        var drawing = new WindowDrawingDevice(smoothsCalmFrames: !HasGraphicsCard && Environment.ProcessorCount >= 8);
+        World = new World(application, drawing, input ?? new WindowInputDevice());
         _sound = WindowSoundDevice.Open(World.Sound);
     }
 
@@ -48,9 +50,7 @@ public sealed class WindowHost : IDisposable
         Environment.Exit(1);
     }
 
-    /// <summary>Without a graphics card the processor draws, and smooth edges cost it more than all the rest: a small one does without.</summary>
-    static bool CanSmoothEdges => Environment.ProcessorCount >= 8 || !OperatingSystem.IsLinux()
-        || (Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any());
+    static bool HasGraphicsCard => !OperatingSystem.IsLinux() || (Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any());
 
     /// <summary>On a screen with small pixels the window takes more of them, as far as there is room.</summary>
     static void FitScreen(Vector2 size)

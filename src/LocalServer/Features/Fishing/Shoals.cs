@@ -22,13 +22,14 @@ sealed class Shoals(Random chance, IReadOnlyList<Fish> others)
         float speed = species.Speed * chance.Between(0.85f, 1.15f);
         var course = FreeCrossing(species, speed);
         bool isFile = count > 2 && chance.Next(2) == 0;
+        float size = 1 + 0.045f * (float)species.Mean;
         for (int i = 0; i < count; i++)
         {
             // One behind the other, or in a loose wedge.
             int rank = (i + 1) / 2, side = i % 2 * 2 - 1;
             yield return new Swimmer(species, isFile
-                ? course.Following(chance.Between(-0.15f, 0.15f), i * (1.35f + 0.05f * (float)species.Mean))
-                : course.Following(side * rank * chance.Between(0.6f, 1), rank * chance.Between(0.9f, 1.4f)), speed);
+                ? course.Following(chance.Between(-0.15f, 0.15f), i * 1.35f * size)
+                : course.Following(side * rank * size * chance.Between(0.7f, 1), rank * size * chance.Between(0.8f, 1.2f)), speed);
         }
     }
 
