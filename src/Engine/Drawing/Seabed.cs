@@ -4,7 +4,7 @@ namespace Oxnyl.Engine;
 
 /// <summary>
 /// A picture of the ground behind everything, over which the waves throw their net of light. It fills what the camera sees and is upright from
-/// whichever side that looks; a wide window shows more of its sides.
+/// whichever side that looks. It is stretched to the window's proportions as far as nobody minds, so that its rim stays at the rim; then it is cut.
 /// </summary>
 public sealed class Seabed : Visual
 {
@@ -29,6 +29,7 @@ public sealed class Seabed : Visual
         var across = camera.ViewportToWorld(new Vector3(1, 1, distance)) - origin;
         var down = camera.ViewportToWorld(new Vector3(0, 0, distance)) - origin;
         float wider = across.Length() / down.Length() / (Picture.Size.X / Picture.Size.Y);
+        wider /= Math.Clamp(wider, 0.85f, 1.35f);
         var shown = wider > 1 ? new Vector2(1, 1 / wider) : new Vector2(wider, 1);
         Span<Vertex> vertices = stackalloc Vertex[Columns * Rows];
         Span<ushort> indices = stackalloc ushort[(Columns - 1) * (Rows - 1) * 6];

@@ -12,7 +12,7 @@ sealed unsafe class SmoothFrame
 {
     const uint Frame = 0x8D40, ReadFrame = 0x8CA8, DrawFrame = 0x8CA9, Buffer = 0x8D41, ColorBit = 0x4000;
 
-    readonly delegate* unmanaged<uint, uint, void> _bindBuffer;
+    readonly delegate* unmanaged<uint, uint, void> _bindFrame, _bindBuffer;
     readonly delegate* unmanaged<uint, int, uint, int, int, void> _store;
     readonly delegate* unmanaged<uint, uint, uint, uint, void> _attach;
     readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copy;
@@ -22,6 +22,7 @@ sealed unsafe class SmoothFrame
 
     SmoothFrame(nint driver)
     {
+        _bindFrame = (delegate* unmanaged<uint, uint, void>)NativeLibrary.GetExport(driver, "glBindFramebuffer");
         _bindBuffer = (delegate* unmanaged<uint, uint, void>)NativeLibrary.GetExport(driver, "glBindRenderbuffer");
         _store = (delegate* unmanaged<uint, int, uint, int, int, void>)NativeLibrary.GetExport(driver, "glRenderbufferStorageMultisample");
         _attach = (delegate* unmanaged<uint, uint, uint, uint, void>)NativeLibrary.GetExport(driver, "glFramebufferRenderbuffer");
@@ -33,24 +34,27 @@ sealed unsafe class SmoothFrame
 
     /// <summary>None where the driver does not show what it takes.</summary>
     public static SmoothFrame? Open() =>
-        NativeLibrary.TryLoad("libGL.so.1", out nint driver) && NativeLibrary.TryGetExport(driver, "glRenderbufferStorageMultisample", out _) ? new(driver) : null;
+        NativeLibrary.TryLoad("libGL.so.1", out nint driver)
+        && NativeLibrary.TryGetExport(driver, "glRenderbufferStorageMultisample", out _) ? new(driver) : null;
 
     public void Begin(Vector2 size)
     {
         const uint Rgb8 = 0x8051, Depth24 = 0x81A6, ColorPlace = 0x8CE0, DepthPlace = 0x8D00;
-        Rlgl.BindFramebuffer(Frame, _frame);
-        if (_size == (_size = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y))))
+        _bindFrame(Frame, _frame);
+        var pixels = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
+        if (pixels == _size)
             return;
+        _size = pixels;
         Attach(_color, Rgb8, ColorPlace);
         Attach(_depth, Depth24, DepthPlace);
     }
 
     public void End()
     {
-        Rlgl.BindFramebuffer(ReadFrame, _frame);
-        Rlgl.BindFramebuffer(DrawFrame, 0);
+        _bindFrame(ReadFrame, _frame);
+        _bindFrame(DrawFrame, 0);
         _copy(0, 0, _size.Width, _size.Height, 0, 0, _size.Width, _size.Height, ColorBit, Rlgl.TEXTURE_FILTER_NEAREST);
-        Rlgl.BindFramebuffer(Frame, 0);
+        _bindFrame(Frame, 0);
     }
 
     void Attach(uint buffer, uint format, uint place)

@@ -53,7 +53,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         void main() {
             texturePoint = uv;
             tint = color.rgb;
-            vec2 p = uv * vec2(3.0, 1.75);
+            vec2 p = uv * vec2(2.2, 1.75);
             netPoints = vec4(p + time * vec2(0.011, 0.007), p.yx * 0.77 - time * vec2(0.006, 0.010))
                 + 0.022 * sin(p.yxxy * vec4(4.1, 3.3, 3.7, 4.7) + time * vec4(0.7, 0.9, -0.8, 0.6));
             gl_Position = vec4(position, 1.0) * viewProjection;

@@ -43,10 +43,6 @@ public sealed class Allowances : Feature
     void Renew()
     {
         foreach (var angler in Roles.All.Select(role => role.Find<Angler>()).OfType<Angler>())
-        {
             (angler.Energy, angler.FreeAutoAttackUsed) = (0, TimeSpan.Zero);
-            if (angler.Seat is { } seat)
-                _rooms.Tell(seat);
-        }
     }
 }

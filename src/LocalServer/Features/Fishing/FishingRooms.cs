@@ -6,6 +6,9 @@ namespace Oxnyl.Server;
 /// <summary>The fishing tables: who may come, where he sits, and what all are told of a seat.</summary>
 public sealed class FishingRooms : Feature
 {
+    /// <summary>The state of a quiet seat is told again: a client drops what it hears before the seat's gun stands, and gold and pools change elsewhere too.</summary>
+    static readonly TimeSpan _repeat = TimeSpan.FromSeconds(1);
+
     readonly Dictionary<Room, FishingTable> _tables = [];
 
     public FishingRooms(GameWorld world)
@@ -71,7 +74,11 @@ public sealed class FishingRooms : Feature
     }
 
     /// <summary>Tells all at the table how things stand at a seat.</summary>
-    public void Tell(Seat seat, CC_GambleDataSync? state = null) => seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcGambleDataSync, state ?? State(seat));
+    public void Tell(Seat seat, CC_GambleDataSync? state = null)
+    {
+        seat.ToldAt = Clock.Now;
+        seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcGambleDataSync, state ?? State(seat));
+    }
 
     static bool IsTable(Config_Scene? scene) => scene?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
 
@@ -145,6 +152,10 @@ public sealed class FishingRooms : Feature
     void Tick(TimeSpan time)
     {
         foreach (var table in _tables.Values)
+        {
             table.Pond.Tick((float)time.TotalSeconds);
+            foreach (var seat in table.Taken.Where(seat => Clock.Now - seat.ToldAt >= _repeat))
+                Tell(seat);
+        }
     }
 }

@@ -21,6 +21,8 @@ public sealed class Seat(FishingTable table, int number, Role role)
 
     public Magazine Magazine { get; } = new();
 
+    internal DateTimeOffset ToldAt { get; set; }
+
     /// <summary>The charms that work, by the id of their buff.</summary>
     internal Dictionary<int, (long Guid, DateTimeOffset Start)> Charms { get; } = [];
 }
