@@ -12,17 +12,15 @@ sealed unsafe class SmoothFrame
 {
     const uint Frame = 0x8D40, ReadFrame = 0x8CA8, DrawFrame = 0x8CA9, Buffer = 0x8D41, ColorBit = 0x4000;
 
-    readonly delegate* unmanaged<uint, uint, void> _bindFrame, _bindBuffer;
+    readonly delegate* unmanaged<uint, uint, void> _bindBuffer;
     readonly delegate* unmanaged<uint, int, uint, int, int, void> _store;
     readonly delegate* unmanaged<uint, uint, uint, uint, void> _attach;
     readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copy;
-    readonly uint _frame = Rlgl.LoadFramebuffer();
     readonly uint _color, _depth;
     (int Width, int Height) _size;
 
     SmoothFrame(nint driver)
     {
-        _bindFrame = (delegate* unmanaged<uint, uint, void>)NativeLibrary.GetExport(driver, "glBindFramebuffer");
         _bindBuffer = (delegate* unmanaged<uint, uint, void>)NativeLibrary.GetExport(driver, "glBindRenderbuffer");
         _store = (delegate* unmanaged<uint, int, uint, int, int, void>)NativeLibrary.GetExport(driver, "glRenderbufferStorageMultisample");
         _attach = (delegate* unmanaged<uint, uint, uint, uint, void>)NativeLibrary.GetExport(driver, "glFramebufferRenderbuffer");
@@ -32,6 +30,8 @@ sealed unsafe class SmoothFrame
         (_color, _depth) = (buffers[0], buffers[1]);
     }
 
+    public uint Handle { get; } = Rlgl.LoadFramebuffer();
+
     /// <summary>None where the driver does not show what it takes.</summary>
     public static SmoothFrame? Open() =>
         NativeLibrary.TryLoad("libGL.so.1", out nint driver)
@@ -40,7 +40,7 @@ sealed unsafe class SmoothFrame
     public void Begin(Vector2 size)
     {
         const uint Rgb8 = 0x8051, Depth24 = 0x81A6, ColorPlace = 0x8CE0, DepthPlace = 0x8D00;
-        _bindFrame(Frame, _frame);
+        Rlgl.BindFramebuffer(Frame, Handle);
         var pixels = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
         if (pixels == _size)
             return;
@@ -51,10 +51,10 @@ sealed unsafe class SmoothFrame
 
     public void End()
     {
-        _bindFrame(ReadFrame, _frame);
-        _bindFrame(DrawFrame, 0);
+        Rlgl.BindFramebuffer(ReadFrame, Handle);
+        Rlgl.BindFramebuffer(DrawFrame, 0);
         _copy(0, 0, _size.Width, _size.Height, 0, 0, _size.Width, _size.Height, ColorBit, Rlgl.TEXTURE_FILTER_NEAREST);
-        _bindFrame(Frame, 0);
+        Rlgl.BindFramebuffer(Frame, 0);
     }
 
     void Attach(uint buffer, uint format, uint place)

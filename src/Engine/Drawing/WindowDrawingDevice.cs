@@ -223,22 +223,22 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public void BeginFrame(bool isBusy)
     {
-        _isSmooth = !isBusy;
+        _isSmooth = !isBusy && _smoothFrame != null;
         if (_isSmooth)
-            _smoothFrame?.Begin(Size);
+            _smoothFrame!.Begin(Size);
     }
 
     public void EndFrame()
     {
         if (_isSmooth)
-            _smoothFrame?.End();
+            _smoothFrame!.End();
     }
 
     public void Begin(in View view)
     {
         _view = view;
         Rlgl.DrawRenderBatchActive();
-        Rlgl.EnableFramebuffer(_targets.GetValueOrDefault(view.Target));
+        Rlgl.EnableFramebuffer(_targets.GetValueOrDefault(view.Target, _isSmooth ? _smoothFrame!.Handle : 0));
         Rlgl.Viewport((int)view.Pixels.Min.X, (int)view.Pixels.Min.Y, (int)view.Pixels.Width, (int)view.Pixels.Height);
         Rlgl.EnableDepthMask();
         if (view.Clear is { } color)

@@ -97,7 +97,8 @@ public sealed class Pond
 
     void SendShoal()
     {
-        var species = _chance.Weighted(_stock, kind => kind.Weight).Species;
+        // The more there are of a kind, the less likely are further ones.
+        var species = _chance.Weighted(_stock, kind => kind.Weight / (1 + _fish.Count(fish => fish.Species == kind.Species) / 3.0)).Species;
         // A large fish is something to look out for: never two of a kind.
         if (!species.IsSmall && _fish.Exists(fish => fish.Species == species))
             return;
