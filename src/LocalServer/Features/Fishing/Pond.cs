@@ -19,6 +19,8 @@ public sealed class Pond
     /// <summary>Seconds between two fish that set out, in an empty pond and in a full one.</summary>
     const float ShortestGap = 0.08f, LongestGap = 0.4f;
 
+    const int LeastLarge = 5;
+
     readonly Room _room;
     readonly Clock _clock;
     readonly Random _chance;
@@ -97,16 +99,18 @@ public sealed class Pond
 
     void SendShoal()
     {
-        // The more there are of a kind, the less likely are further ones.
-        var species = _chance.Weighted(_stock, kind => kind.Weight / (1 + _fish.Count(fish => fish.Species == kind.Species) / 3.0)).Species;
-        // A large fish is something to look out for: never two of a kind.
-        if (!species.IsSmall && _fish.Exists(fish => fish.Species == species))
+        // A large fish is something to look out for: there are always some, and never two of a kind. Small ones get rarer as their kind grows.
+        bool lacksLarge = _fish.Count(fish => !fish.Species.IsSmall) < LeastLarge;
+        var species = _chance.Weighted(_stock, kind => kind.Weight * (kind.Species.IsSmall ? 3.0 / (3 + Count(kind.Species)) : lacksLarge ? 5 : 1)).Species;
+        if (!species.IsSmall && Count(species) > 0)
             return;
         // Fish that set out all at once would also leave all at once.
         int before = _fish.Count;
         Add(_shoals.Of(species));
         _untilShoal = (_fish.Count - before) * float.Lerp(ShortestGap, LongestGap, MathF.Pow((float)before / _room.Scene!.MaxMonsterNum, 2));
     }
+
+    int Count(Species species) => _fish.Count(fish => fish.Species == species);
 
     void BeginShow()
     {
