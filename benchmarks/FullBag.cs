@@ -10,7 +10,7 @@ using World = Oxnyl.Engine.World;
 
 namespace Oxnyl.Benchmarks;
 
-/// <summary>From the request to a bag of the largest size that stands filled, without drawing it: the first time, and when its view has to be made again.</summary>
+/// <summary>How long a full bag of the largest size takes to open, without drawing it: the first time, and when its view is made again.</summary>
 static class FullBag
 {
     const int LoginView = 64031, LobbyView = 1031, BagView = 220031, Gems = 2001, Openings = 5;

@@ -51,9 +51,11 @@ public sealed class BagModelTests : IDisposable
     [InlineData(AttributeSrcType.SaveSingleEntry, "2:1,9 3:1 4:1", "7 8")]
     public void An_update_clears_what_its_source_names(AttributeSrcType source, string groups, string gems)
     {
-        var item = BagInfo.ConvertFromPbInfo(new PbItemInfo { Attribute = { Enumerable.Range(2, 5).Select(from => Entry(from, 1)) }, Diamonddata = { Gem(7) } });
+        var entries = Enumerable.Range(2, 5).Select(from => Entry(from, 1));
+        var item = BagInfo.ConvertFromPbInfo(new PbItemInfo { Attribute = { entries }, Diamonddata = { Gem(7) } });
         item.UpdateEquipAttribute(new PbItemInfo { Attrsrct = (int)source, Attribute = { Entry(2, 9) }, Diamonddata = { Gem(8) } });
-        Assert.Equal(groups, string.Join(' ', item.pb_AttrMap.Select(group => $"{group.Key}:{string.Join(',', group.Value.Select(e => e.AttrValue))}").Order()));
+        var left = item.pb_AttrMap.Select(group => $"{group.Key}:{string.Join(',', group.Value.Select(entry => entry.AttrValue))}");
+        Assert.Equal(groups, string.Join(' ', left.Order()));
         Assert.Equal(gems, string.Join(' ', item.pb_DiamondList.Select(gem => gem.DiamondId)));
     }
 
@@ -124,6 +126,21 @@ public sealed class BagModelTests : IDisposable
         Fill(RoleBagType.BagNormal, [.. Enumerable.Repeat(new PbItemInfo { Attrsrct = (int)AttributeSrcType.Rune }, 150)]);
         Assert.Distinct(Bag.ItemList);
         Assert.All(Bag.ItemList, item => Assert.Equal((0, 0), (item.pb_AttrMap.Count, item.pb_DiamondList.Count)));
+    }
+
+    [Theory]
+    [InlineData("/", "非法")]
+    [InlineData("additem", "非法")]
+    [InlineData("/additem", "重复注册")]
+    public void A_word_that_cannot_be_an_order_is_not_registered(string word, string reason)
+    {
+        _ = Gate.Instance;
+        Dbg.Out += Note;
+        GmCmdManager.RegisterCellGMCmdKey(word);
+        Dbg.Out -= Note;
+        Assert.EndsWith($"{reason}Cell GM命令：[{word}]", Assert.Single(_raised));
+
+        void Note(Dbg.LogLevel level, object? line) => _raised.Add($"{line}");
     }
 
     static PbItemInfo Item(int place, int id, int count = 1) => new() { Bagpos = place, Itemid = id, Itemguid = 1000 + id, Count = count };

@@ -11,7 +11,8 @@ namespace Oxnyl.Tests.Bags;
 /// <summary>Every request by the buttons that a player has for it.</summary>
 public sealed class BagScreenTests : IDisposable
 {
-    const int BagView = 220031, GearView = 221031, Choose = 222031, Store = 223031, Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
+    const int BagView = 220031, GearView = 221031, Choose = 222031, Store = 223031;
+    const int Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
 
     readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGems = 500 });
 
@@ -29,6 +30,7 @@ public sealed class BagScreenTests : IDisposable
     public void A_player_uses_keeps_makes_sells_gives_and_buys()
     {
         using var friend = new Owner(_game.Server, "friend");
+        string name = friend.OnServer((_, role) => role.Name);
         _game.Open("Bottom/Bag", BagView);
         Pick(BagView, "Small Chest");
         Press(BagView, "USE");
@@ -73,12 +75,21 @@ public sealed class BagScreenTests : IDisposable
         Pick(BagView, "Frenzy Shell");
         Press(BagView, "GIVE");
         _game.RunUntil(() => Views.GetViewActive(AskText));
-        Below<InputField>(Views.GetViewTransform(AskText)).Single().Content = friend.OnServer((_, role) => role.Name);
+        Below<InputField>(Views.GetViewTransform(AskText)).Single().Content = name;
         Press(AskText, "NEXT");
         Press(AskAmount, "GIVE");
         Told("Your present has arrived: 1 of 10");
         friend.Client.Settle();
         Assert.Equal((4, 6), (Count(FrenzyShell), friend.Count(FrenzyShell)));
+        friend.Ask(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
+        Self.AddFriend(friend.Guid);
+        _game.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count > 0);
+        friend.FillBag();
+        Pick(BagView, "Cutlass");
+        Press(BagView, "GIVE");
+        Pick(Choose, name);
+        Press(Prompt, "GIVE");
+        Told("That player's bag is full.");
 
         Press(BagView, "STORE");
         Press(Store, "BUY", "Captain's Chest");
@@ -188,7 +199,17 @@ public sealed class BagScreenTests : IDisposable
     {
         var entry = new PbEquipAttribute { Attrsrct = 2, Attrid = 4, Addtype = 1, Attrvalue = -6, Attrindex = 3 };
         var gem = new PbEquipDiamond { Diamondid = 9, Insetpos = 1, Addattr = { entry } };
-        var item = new PbItemInfo { Bagpos = 1, Itemguid = 7, Itemid = 8, Count = 2, Isbind = true, Equipscore = 5, Attribute = { entry }, Diamonddata = { gem } };
+        var item = new PbItemInfo
+        {
+            Bagpos = 1,
+            Itemguid = 7,
+            Itemid = 8,
+            Count = 2,
+            Isbind = true,
+            Equipscore = 5,
+            Attribute = { entry },
+            Diamonddata = { gem },
+        };
         Bag.ResetWholeBag(new() { AllIteminfo = new() { Bagitem = { new PbItemInfo(), item } } });
         const string Entry = "{ AttrIndex:\t3,\tAttrId: 4,\tAttrAddType:\t1,\tAttrValue:\t-6 }";
         const string Blank = "{\n\tindex:\t0,\n\tguid:\t0,\n\tid:\t0,\n\tcount:\t0,\n\tbind:\tFalse,\n\tscore:\t0,\n}\n";

@@ -21,14 +21,16 @@ sealed class RandomBagRequests : RandomRequests
         Call(MsgId.CcEquipRefiningReplace, owner => new CC_EquipRefiningReplaceReq { Itemguid = Piece(owner), Type = Chance.Next(4, 8) }),
         Call(MsgId.CcEquipDiamondInsert, owner => new CC_EquipDiamondInsetReq { Itemguid = Piece(owner), InsetDiamondid = Stone() }),
         Call(MsgId.CcEqupDiamondSplit, owner => new CC_EquipDiamondSplitReq { Itemguid = WithStones(owner), SplitDiamondid = Stone() }),
-        Call(MsgId.CcEqupDiamondReplace, owner => new CC_EquipDiamondReplaceReq { Itemguid = WithStones(owner), InsetDiamondid = Stone(), SplitDiamondid = Stone() }),
+        Call(MsgId.CcEqupDiamondReplace,
+            owner => new CC_EquipDiamondReplaceReq { Itemguid = WithStones(owner), InsetDiamondid = Stone(), SplitDiamondid = Stone() }),
     ];
 
     public override IEnumerable<Action<Owner>> Changing =>
     [
         Call(MsgId.CcBagEnlargeGrid, _ => new CC_BagEnlargeGridReq { Bagtype = Chance.Next(12) > 0 ? RoleBagType.BagMax : BagType() }),
         Call(MsgId.CcBagItemRecycle, owner => new CC_BagItemRecycleReq { Itemlist = { ItemOf(owner), ItemOf(owner) } }),
-        Call(MsgId.CcPlayerItemCompound, _ => new CC_PlayerItemCompoundReq { CompoundId = Chance.Next(9), ItemNum = Amount(), Quickcompound = Chance.Next(9) == 0 }),
+        Call(MsgId.CcPlayerItemCompound,
+            _ => new CC_PlayerItemCompoundReq { CompoundId = Chance.Next(9), ItemNum = Amount(), Quickcompound = Chance.Next(9) == 0 }),
         Call(MsgId.CcPlayerItemDecompose, _ => new CC_PlayerItemDecomposeReq { DecomposeId = Chance.Next(10), ItemNum = Amount() }),
         Call(MsgId.CcStoreBuyGoods, _ => new CC_StoreBuyGoodsReq { Goodsid = Chance.Next(46), Num = Amount(), Currencyorder = Chance.Next(3) }),
         Call(MsgId.CcStoreBuyGoods, _ => new CC_StoreBuyGoodsReq { Goodsid = OneOf(6, 7, 11, 12, 16, 17), Num = 2 * Amount() }),
@@ -55,9 +57,10 @@ sealed class RandomBagRequests : RandomRequests
 
     public override void Prepare(ServerWorld world)
     {
+        Goods[] start = [new(Things.Gold, 3_000_000), new(Things.Gems, 9000), new(Things.Pearls, 500), new(Things.SmallChest, 150), new(Things.Bottle, 2)];
         foreach (var owner in Owners)
         {
-            foreach (var (id, count) in (ReadOnlySpan<(int, int)>)[(Things.Gold, 3_000_000), (Things.Gems, 9000), (Things.Pearls, 500), (Things.SmallChest, 150), (Things.Bottle, 2)])
+            foreach (var (id, count) in start)
                 owner.Give(id, count);
         }
     }

@@ -11,7 +11,9 @@ local function all_dresses()
     local dresses = {}
     for _, row in pairs(CS.Config_Props.Datas) do
         local event = row.PropsEvent > 0 and CS.Config_UseItemEvent.GetData(row.PropsEvent)
-        if event and event.ItemEventType == CS.ZqItemEventType.GetSuit then dresses[#dresses + 1] = { id = row.UID, part = event.Param, days = event.Param2 } end
+        if event and event.ItemEventType == CS.ZqItemEventType.GetSuit then
+            dresses[#dresses + 1] = { id = row.UID, part = event.Param, days = event.Param2 }
+        end
     end
     return dresses
 end
@@ -23,7 +25,8 @@ end
 local function fill(cell, dress)
     local avatar, in_bag = Items.Avatar(), Items.Owned(dress.id)
     local owned = avatar.FashionDressData:GetDress(dress.part, dress.id)
-    local state = owned and Words.TimeLeft(owned.SecondsLeft) .. ' left' or (in_bag > 0 and 'In your bag, for ' or 'In the store, for ') .. dress.days .. ' days'
+    local state = owned and Words.TimeLeft(owned.SecondsLeft) .. ' left'
+        or (in_bag > 0 and 'In your bag, for ' or 'In the store, for ') .. dress.days .. ' days'
     cell:Item('Item', dress.id, in_bag)
     cell:Write('Name', Goods.Of(dress.id).title)
     cell:Write('About', PARTS[dress.part] .. ' · ' .. (dress.is_worn and '<color=#5ce08a>Worn</color> · ' or '') .. state)

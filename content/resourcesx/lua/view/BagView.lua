@@ -67,7 +67,8 @@ function BagView:ShowDetails()
     self.shelf:Write('Details/None', self.bag.none)
     self.details:SetActive('', item)
     if not item then return end
-    local facts = { item.bonuses and 'Score ' .. Words.Number(item.score) or Items.IsGun(item.row) and 'A gun for the tables' or Words.Number(item.count) .. ' here' }
+    local facts = { Items.IsGun(item.row) and 'A gun for the tables' or Words.Number(item.count) .. ' here' }
+    if item.bonuses then facts[1] = 'Score ' .. Words.Number(item.score) end
     if item.row.NeedLevel > Items.Avatar().Level then facts[#facts + 1] = '<color=#ff9a9a>From level ' .. item.row.NeedLevel .. '</color>' end
     if item.is_bound then facts[#facts + 1] = 'Bound to you' end
     local worth = item.row.CanBeRecycle and '\nSells for ' .. Words.Number(item.row.SalePrice) .. ' gold' or ''
@@ -101,7 +102,8 @@ function BagView:Enlarge(type, size)
     local step, price, missing = Items.Constant('Step'), Items.Constant('StepPrice'), Items.Constant('LargestSize') - size
     local function choice(places, is_all)
         local gems = (places + step - 1) // step * price
-        return { id = Goods.Gems, amount = gems, name = places .. ' more places', about = ('%d gems for %d places in all'):format(gems, size + places), is_all = is_all }
+        local about = ('%d gems for %d places in all'):format(gems, size + places)
+        return { id = Goods.Gems, amount = gems, name = places .. ' more places', about = about, is_all = is_all }
     end
     Views.Open(Views.Choose, 'Enlarge', { choice(math.min(step, missing), false), missing > step and choice(missing, true) or nil }, function(chosen)
         Popup.Sure('Enlarge', ('Buy %s for %d gems?'):format(chosen.name, chosen.amount), 'BUY', function()

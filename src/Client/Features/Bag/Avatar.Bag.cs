@@ -92,11 +92,7 @@ public partial class Avatar
         On<CC_PresentItemResp>(MsgId.CcPresentItem, HandlePresentItem);
     }
 
-    void HandleOperateResult(CC_OperateResultResp reply)
-    {
-        if (reply.Ret > 0)
-            Dbg.LogErrorCode(reply.Ret);
-    }
+    void HandleOperateResult(CC_OperateResultResp reply) => Dbg.Succeeded(reply.Ret);
 
     void HandleGetAllBagItemInfo(CC_AllItemToClientSync push)
     {
@@ -144,24 +140,16 @@ public partial class Avatar
 
     void HandleItemUsePrepare(CC_ItemUsePrepareResp reply)
     {
-        if (reply.Ret > 0)
-        {
-            Dbg.LogErrorCode(reply.Ret);
-        }
-        else if (m_SelfbagInfo?.GetItemByGuidInWholeBag(reply.Itemguid) is { } item)
-        {
-            item.UseEventId = reply.Eventid;
-            EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarItemUsePrepare, item.ItemGuid, item.ItemId, item.UseEventId);
-        }
+        if (!Dbg.Succeeded(reply.Ret) || m_SelfbagInfo?.GetItemByGuidInWholeBag(reply.Itemguid) is not { } item)
+            return;
+        item.UseEventId = reply.Eventid;
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarItemUsePrepare, item.ItemGuid, item.ItemId, item.UseEventId);
     }
 
     void HandleItemUseDoEvent(CC_ItemUseDoEventResp reply)
     {
-        if (reply.Ret > 0)
-        {
-            Dbg.LogErrorCode(reply.Ret);
+        if (!Dbg.Succeeded(reply.Ret))
             return;
-        }
         EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarUseItem, reply.Itemid, reply.EventId);
         if (m_SelfbagInfo?.GetItemByGuidInWholeBag(reply.Itemguid) is { } item)
             item.UseEventId = 0;

@@ -37,7 +37,8 @@ public sealed class PresentFeature : Feature
         var goods = present.Goods;
         _bags.Put(receiver, present);
         Today(giver).Count++;
-        World.Feature<MailFeature>().Send(receiver, "A present for you", $"{giver.Name} has given you {goods.Count} × {item.Row.ItemName}. It is in your bag.");
+        World.Feature<MailFeature>().Send(receiver, "A present for you",
+            $"{giver.Name} has given you {goods.Count} × {item.Row.ItemName}. It is in your bag.");
         Given?.Invoke(giver, receiver, goods);
         return null;
     }

@@ -67,7 +67,8 @@ public sealed class StoreFeature : Feature
         var (cash, price) = inSecondCurrency ? (offer.SecondCashType, offer.SecondPrice) : (offer.PrimeCashType, offer.PrimePrice);
         // The tables' currencies and the sub-kinds of their items have the same names.
         var money = Tables.Rows<Config_Props>().FirstOrDefault(row => row.ItemType == ZqMaterialMajorType.Currency && $"{row.ItemSmall}" == $"{cash}");
-        return cash == ZqCfgCashType.None || money == null ? null : new Goods(money.UID, offer.isDiscount ? ((long)price * offer.DiscountValue + 99) / 100 : price);
+        long percent = offer.isDiscount ? offer.DiscountValue : 100;
+        return cash == ZqCfgCashType.None || money == null ? null : new Goods(money.UID, (price * percent + 99) / 100);
     }
 
     bool IsInTime(Config_Store offer) =>
