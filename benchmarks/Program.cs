@@ -18,6 +18,9 @@ switch (args)
     case ["fish"]:
         FishFrame.Run();
         return;
+    case ["table", .. var how]:
+        Table.Run(inWindow: how is ["window"]);
+        return;
     case ["lobby", .. var where]:
         Lobby.Run(inWindow: where is ["window"]);
         return;

@@ -21,7 +21,7 @@ public sealed class GunTests
     public void At_every_seat_and_size_a_shot_hits_what_is_pointed_at(int seat, int shownAt)
     {
         using var table = new TableFixture(seat: seat);
-        NylUnit[] fish = [table.AddFish(Clownfish, -7, 1), table.AddFish(Clownfish, 0, 4), table.AddFish(Clownfish, 7, -1)];
+        NylUnit[] fish = [table.AddFish(Clownfish, -7, 1), table.AddFish(Clownfish, 0, 0), table.AddFish(Clownfish, 5, -1)];
 
         Assert.Same(Table!.FishingGunAgent[shownAt], Gun);
         Assert.Equal(seat < 2, PixelOf(fish[0]).X < PixelOf(fish[2]).X);
@@ -40,6 +40,8 @@ public sealed class GunTests
 
         // The one diagonally across fires to his right, which is our left.
         var other = SeatGuest(table, 3 - seat);
+        // His state has come before his unit had its model.
+        Assert.Equal("1,000", table.Game.TextOf(TableView, $"Seats/Seat{4 - shownAt}/Taken/Plate/Gold"));
         table.OnServer((world, own) => world.Feature<Shooting>().Fire(own.Table.Seats[3 - seat]!, new CastSkillReq { SkillId = 1001, Direction = new(0.6f, 0.8f, 0) }));
         table.RunUntil(() => other.Bullets.Count == 1);
         Assert.Same(Table.FishingGunAgent[3 - shownAt], other);
@@ -171,6 +173,7 @@ public sealed class GunTests
             guest.Gold = 1000;
             world.Feature<FishingRooms>().Sit(guest, own.Table, number);
             own.Table.Room.AddGuest(guest);
+            world.Feature<FishingRooms>().Tell(own.Table.Seats[number]!);
             return guest.Guid;
         });
         table.RunUntil(() => Table!.FishingGunAgent.Any(gun => gun.Own?.NetId == guid) && Shown().Count(id => id is 101016 or 102016) == 4);

@@ -174,6 +174,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         _indices = Rlgl.LoadVertexBufferElement(null, MaxIndices * sizeof(ushort), true);
         Rlgl.DisableVertexArray();
         Rlgl.DisableBackfaceCulling();
+        // The library remembers the blending of an earlier window, and would not set it again for this one.
+        Rlgl.SetBlendMode(BlendMode.Alpha);
     }
 
     public string Name { get; } = ReadName();

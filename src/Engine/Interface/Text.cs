@@ -183,8 +183,11 @@ public class Text : Graphic
         LayOut();
         var atlas = World.Current.Glyphs;
         float scale = painter.PixelsPerUnit * Transform.WorldScale.Y;
-        // While something grows or shrinks, the letters are stretched; they are drawn anew when it rests.
-        if (_atlasVersion != atlas.Version || _pixelScale == 0 || (scale != _pixelScale && scale == _lastScale))
+        // Letters take a pixel at least: made for less, they would grow far beyond their place.
+        if (scale * _shownSize < 1)
+            return;
+        // While something grows or shrinks, the letters are stretched, up to twice their size; they are drawn anew when it rests.
+        if (_atlasVersion != atlas.Version || scale > 2 * _pixelScale || (scale != _pixelScale && scale == _lastScale))
             Rasterise(atlas, scale);
         _lastScale = scale;
         var toWorld = Matrix4x4.CreateTranslation(SnapToPixels(painter)) * Transform.ToWorldMatrix;

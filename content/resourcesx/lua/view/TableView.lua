@@ -5,7 +5,7 @@ local TableView = {}
 
 local Event = CS.EventTriggerType
 local WARNING_SOUND, WIN_SOUND = 8006017, 15017
-local HINT_SECONDS, WARNING_SECONDS, CHEER_SECONDS = 6, 3.2, 2.2
+local HINT_SECONDS, WARNING_SECONDS, CHEER_SECONDS = 10, 3.2, 2.2
 
 -- By how many times the shot's cost a catch pays.
 local CHEERS = { { 150, 'LEGENDARY!', rains = true }, { 70, 'HUGE WIN!', rains = true }, { 35, 'BIG WIN!' }, { 15, 'Nice catch!', size = 0.6 } }
@@ -41,14 +41,22 @@ function TableView:OnSeated(seat)
     local own = self:Find('Own')
     own:SetAnchPos(seat.root.Parent.AnchoredPosition.X, 0)
     own.Object.IsActive = true
-    self:Find('Own/Here', CS.Group):FadeTo(0, 0.5):Delay(HINT_SECONDS)
+    self:After(HINT_SECONDS, self.HideHint)
+    CS.NylEventListener.Get(self:Find('Table')).onDown = function() self:HideHint() end
     self.stake:Begin(seat)
     self:ShowGun(CS.Gate.Instance.PlayerAvatar.GunId)
     self:ShowCharms()
     LuckyBag.Ask()
 end
 
+function TableView:HideHint()
+    if self.has_seen_hint then return end
+    self.has_seen_hint = true
+    self:Find('Own/Here', CS.Group):FadeTo(0, 0.3):OnDone(function() self:SetActive('Own/Here', false) end)
+end
+
 function TableView:SetAuto(is_on)
+    if is_on then self:HideHint() end
     self.is_auto = is_on
     self:SetActive('Actions/Auto/Dial', is_on)
     self:Write('Actions/Auto/Label', is_on and 'Stop' or 'Auto')

@@ -87,7 +87,7 @@ public sealed class NylUIDamageNumber
             return false;
         DamageText.Transform.LocalScale = localScale;
         (DamageText.Font, DamageText.Content) = (font, text);
-        (DamageText.Color, DamageText.BottomColor) = font.Name == OthersFont
+        (DamageText.Color, DamageText.BottomColor) = font.Name.Equals(OthersFont, StringComparison.OrdinalIgnoreCase)
             ? (new Color(0.93f, 0.98f, 1), new Color(0.55f, 0.78f, 0.95f))
             : (new Color(1, 0.97f, 0.66f), new Color(1, 0.69f, 0.13f));
         return true;

@@ -16,6 +16,9 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
     /// <summary>By the players' ids.</summary>
     readonly Dictionary<long, BattleView> BattleMap = [];
 
+    /// <summary>The servers tell of a seat as soon as it is taken, which is before it is shown.</summary>
+    readonly Dictionary<long, Action> untold = [];
+
     static bool IsFishing => NylGameCore.Instance?.SceneMgr.currentScene is NylFishingScene;
 
     (EventTriggerType, EventTriggerBackCall)[] Listeners =>
@@ -38,6 +41,7 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
     {
         EnvelopeData = default;
         BattleMap.Clear();
+        untold.Clear();
         foreach (var (type, listener) in Listeners)
             NylEventTrigger.RemoveEvent(type, listener);
     }
@@ -72,7 +76,11 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
     public void OnBattleUpdate(Avatar avatar, long gold, long gem, int multiple, int cannon, int gunId)
     {
         if (!BattleMap.TryGetValue(avatar.ID, out var seat))
+        {
+            if (IsFishing)
+                TellLater(avatar, gold, gem, multiple, cannon, gunId);
             return;
+        }
         seat.TxtGold.OrNone()?.Content = Money.Text(gold);
         seat.TxtGem.OrNone()?.Content = Money.Text((decimal)gem);
         seat.TxtBetNum.OrNone()?.Content = Money.Text((decimal)cannon);
@@ -93,13 +101,25 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
             NylUiMgr.Instance.CallLuaFunc(BattleViewId, "OnAvatarEnter", avatar.ID, avatar.AvatarData.PlayerName, 1, avatar.Gold, avatar.Photo);
     }
 
-    public void OnRemoveBattleView(long guid) => BattleMap.Remove(guid);
+    public void OnRemoveBattleView(long guid)
+    {
+        BattleMap.Remove(guid);
+        untold.Remove(guid);
+    }
 
     /// <summary>A fixed text, or what the dictionary has for it in the player's language.</summary>
     static string Said(string text, params ReadOnlySpan<object?> values) => string.Format(NylConfigProvider.Dict.Get(text), values);
 
-    void HandleBattleView(object?[] args) => BattleMap[Convert.ToInt64(args[0])] =
-        new BattleView((Text?)args[1], (Text?)args[2], (Text?)args[3], (Text?)args[4], Convert.ToInt32(args[5]), Convert.ToInt32(args[6]));
+    void TellLater(Avatar avatar, long gold, long gem, int multiple, int cannon, int gunId) =>
+        untold[avatar.ID] = () => OnBattleUpdate(avatar, gold, gem, multiple, cannon, gunId);
+
+    void HandleBattleView(object?[] args)
+    {
+        long guid = Convert.ToInt64(args[0]);
+        BattleMap[guid] = new BattleView((Text?)args[1], (Text?)args[2], (Text?)args[3], (Text?)args[4], Convert.ToInt32(args[5]), Convert.ToInt32(args[6]));
+        if (untold.Remove(guid, out var tell))
+            tell();
+    }
 
     void HandleCreateWorldPlayer(object?[] args)
     {

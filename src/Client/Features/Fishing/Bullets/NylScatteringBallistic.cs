@@ -16,7 +16,7 @@ public sealed class NylScatteringBallistic : NylFishingBallistic
     public override void OnInit(int toward)
     {
         base.OnInit(toward);
-        foreach (int side in (ReadOnlySpan<int>)[1, -1])
+        for (int side = 1; side >= -1; side -= 2)
         {
             GunAgent.Load(FishingBullet, (Main: this, flight, side, Id: FishingBullet),
                 static (_, effect, wish) => wish.Main.Split(effect, wish.flight, wish.side, wish.Id));
