@@ -70,7 +70,7 @@ public sealed class GunTests
         table.RunFrame();
         Assert.Single(Gun.Bullets);
 
-        // Five a second, and each is paid.
+        // Five a second.
         table.Game.Input.Point(new Vector2(1500, 200), false);
         table.Settle();
         table.Run(0.3f);
@@ -82,6 +82,18 @@ public sealed class GunTests
             shots += Gun.Bullets.Count(bullet => bullet.Position == bullet.LastPosition);
         }
         Assert.InRange(shots, 9, 10);
+
+        // The grid lets one net through in half a second.
+        table.Game.Input.Point(new Vector2(1500, 200), false);
+        var bullet = Gun.Bullets.First();
+        foreach (int round in (int[])[1, 2])
+        {
+            table.Settle();
+            table.Run(0.6f);
+            foreach (float x in (float[])[0.1f, 0.2f, 50])
+                Table!.OnGenerateNets(bullet, new Vector3(x, 0.1f, 0), push: false, optimize: true);
+            Assert.Single(Shown(), id => id == bullet.FishingHit);
+        }
     }
 
     [Fact]
@@ -114,6 +126,33 @@ public sealed class GunTests
         table.RunUntil(() => !Gun.AutoLockTarget);
         Assert.Null(Gun.lockFishing);
         Assert.True(Views.ViewCamera.WorldToPixels(Table.LockTag.Position).Y < -100);
+    }
+
+    [Fact]
+    public void Shots_hits_and_nets_leave_no_garbage()
+    {
+        using var table = new TableFixture();
+        table.AddFish(Snapper, 3.9f, 0);
+        var other = SeatGuest(table, 3);
+        NylEventTrigger.Diepatch(EventTriggerType.FishingSwitchGun, other.Own!.NetId, Twin);
+        object?[] shot = [other.Own, null, Vector3.UnitY];
+        long least = long.MaxValue;
+
+        // The pools fill in the first rounds, and a message may come in any.
+        for (int round = 0; round < 20 && least > 0; round++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            for (int frame = 0; frame < 48; frame++)
+            {
+                if (frame % 12 == 0)
+                    NylEventTrigger.Diepatch(EventTriggerType.ReleaseFishingGun, shot);
+                table.Game.RunFrame();
+            }
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+
+        Assert.Equal(0, least);
+        Assert.Contains(114016, Shown());
     }
 
     [Fact]

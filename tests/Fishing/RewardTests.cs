@@ -72,6 +72,30 @@ public sealed class RewardTests
     }
 
     [Fact]
+    public void Goods_fly_to_the_seat_an_envelope_rises_from_it_and_fish_have_their_say()
+    {
+        using var table = new TableFixture();
+        NylUnit first = table.AddFish(Snapper, -3.9f, 0), second = table.AddFish(Snapper, 3, 0);
+        NylAutoChatMgr greeter = first.GetCustomComponent<NylAutoChatMgr>()!, victim = second.GetCustomComponent<NylAutoChatMgr>()!;
+        Assert.Equal((true, false), (greeter.Chatting, victim.Chatting));
+
+        Drop(201001, 2);
+        Drop(3001, 7);
+        table.RunUntil(() => Texts().Contains("X2") && Texts().Contains("X7"));
+        Assert.Equal([7051016, 9006016], Shown().Where(id => id > 1_000_000).Order());
+        table.RunUntil(() => !victim.Chatting && Shown().Count == 2);
+
+        table.Tap(PixelOf(second));
+        table.RunUntil(() => victim.Chatting);
+
+        void Drop(int item, int count) => table.OnServer((_, seat) =>
+        {
+            seat.Role.Tell(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = new() { ItemId = item, ItemCount = count, SrcGuid = second.NetId } });
+            return 0;
+        });
+    }
+
+    [Fact]
     public void Who_runs_out_of_gold_is_told_once()
     {
         using var table = new TableFixture();

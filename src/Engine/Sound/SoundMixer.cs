@@ -19,12 +19,16 @@ public sealed class SoundMixer
 
     internal bool HasDevice { get; set; }
 
-    internal Voice Play(SoundClip clip, float volume, bool loops)
+    /// <param name="last">Serves again if it has died away.</param>
+    internal Voice Play(SoundClip clip, float volume, bool loops, Voice? last)
     {
-        var voice = new Voice(clip, loops) { Volume = volume };
         lock (_lock)
+        {
+            var voice = last != null && !_voices.Contains(last) && last.Rewind(clip, loops) ? last : new Voice(clip, loops);
+            voice.Volume = volume;
             _voices.Add(voice);
-        return voice;
+            return voice;
+        }
     }
 
     /// <summary>Fills a buffer of left and right samples.</summary>
@@ -77,6 +81,15 @@ public sealed class SoundMixer
         {
             _isStopped = true;
             IsPlaying = false;
+        }
+
+        /// <summary>False when it is of another sound.</summary>
+        public bool Rewind(SoundClip wanted, bool looped)
+        {
+            if (wanted != clip || looped != loops)
+                return false;
+            (_at, _fade, _isStopped, IsPlaying) = (0, 1, false, true);
+            return true;
         }
 
         public bool Skip(float seconds)

@@ -32,14 +32,10 @@ public sealed class SoundSource : Component
     {
         Stop();
         if (Clip.Exists() && IsActive)
-            _voice = World.Current.Sound.Play(Clip, Volume, Loops);
+            _voice = World.Current.Sound.Play(Clip, Volume, Loops, _voice);
     }
 
-    public void Stop()
-    {
-        _voice?.Stop();
-        _voice = null;
-    }
+    public void Stop() => _voice?.Stop();
 
     protected override void OnEnabled()
     {

@@ -9,11 +9,12 @@ function JackpotView:OnInit()
     self.parts:SetActive('Envelope/Dial', true)
     self:OnClick('Pool', function() Views.Open(Views.Payouts) end)
     self:OnClick('Envelope', function()
+        self:Beckon(false)
         if Views.Envelopes then return Views.Open(Views.Envelopes) end
         Popup.Tip('Envelopes fill with the gold that you fire.')
     end)
     self:Listen(Event.UpdateBonusPool, self.ShowPool)
-    self:Listen(Event.NetAttackConsume, self.ShowMission)
+    self:Listen(Event.NetAttackConsume, self.ShowProgress)
     CS.NylEventTrigger.Diepatch(Event.InitEnvelopeView,
         self:Find('Envelope/Dial', CS.Image), self:Find('Envelope/Label', CS.Text), self:Find('Mission/Words', CS.Text))
 end
@@ -32,7 +33,15 @@ function JackpotView:ShowPool(_, amount, _, _, room)
     self.parts:Write('Pool/Amount', CS.NylLuaUtils.GetMoneyText(amount))
 end
 
-function JackpotView:ShowMission(_, _, progress, goal)
+-- An envelope has just become full.
+function JackpotView:Beckon(is_on)
+    self.parts:Mark('Envelope/Mark', is_on)
+    self.parts:Find('Envelope/Icon', CS.Animator):Play(is_on and 'Ready' or 'Still')
+end
+
+function JackpotView:ShowProgress(_, full, progress, goal)
+    if self.full and full > self.full then self:Beckon(true) end
+    self.full = full
     self.parts:SetActive('Mission', goal > 0)
     if goal > 0 then self.parts:Find('Mission/Bar/Fill'):SetAnchorMax(math.max(0.05, math.min(1, progress / goal)), 1) end
 end

@@ -4,10 +4,10 @@ local Part, Popup, Views = require 'part/Part', require 'part/Popup', require 'V
 local TableView = {}
 
 local Event = CS.EventTriggerType
-local WARNING_SOUND, WIN_SOUND = 8006017, 15017
+local WARNING_SOUND, WIN_SOUND, LEVEL_SOUND = 8006017, 15017, 214017
 local HINT_SECONDS, WARNING_SECONDS, CHEER_SECONDS = 10, 3.2, 2.2
 
--- By how many times the shot's cost a catch pays.
+-- By how many times the shot's cost a catch pays. Other news is ranked among them.
 local CHEERS = { { 150, 'LEGENDARY!', rains = true }, { 70, 'HUGE WIN!', rains = true }, { 35, 'BIG WIN!' }, { 15, 'Nice catch!', size = 0.6 } }
 
 function TableView:OnInit()
@@ -32,6 +32,8 @@ function TableView:OnInit()
     self:Listen(Event.DivideBonusPool, self.OnJackpot)
     self:Listen(Event.ForbidAttack, self.OnForbidden)
     self:Listen(Event.ExitToInternet, function() self:SetAuto(false) end)
+    self:Listen(Event.MyMoneyChange, self.ShowLevel)
+    self:Listen(Event.RoleUpLevel, self.ShowLevel)
     self:Hear('SwitchGun', self.ShowGun)
     self:Hear('BhvChangeBagItem', self.ShowCharms)
     self:Hear('BhvResetBagItem', self.ShowCharms)
@@ -40,6 +42,9 @@ end
 function TableView:OnSeated(seat)
     local own = self:Find('Own')
     own:SetAnchPos(seat.root.Parent.AnchoredPosition.X, 0)
+    local level = self:Find('Own/Level')
+    level:SetAnchPos(seat:Find('Plate').AnchoredPosition.X, level.AnchoredPosition.Y)
+    self:ShowLevel()
     own.Object.IsActive = true
     self:After(HINT_SECONDS, self.HideHint)
     CS.NylEventListener.Get(self:Find('Table')).onDown = function() self:HideHint() end
@@ -66,6 +71,27 @@ end
 function TableView:ShowGun(id)
     local gun = CS.Config_FishGun.GetData(id)
     if gun then self.parts:Picture('Actions/Guns/Icon', CS.Config_Props.GetData(gun.ItemId).ImagePath) end
+end
+
+function TableView:ShowLevel()
+    local avatar = CS.Gate.Instance.PlayerAvatar
+    if not avatar or avatar.Exp == self.exp and avatar.Level == self.level then return end
+    if self.level and avatar.Level > self.level then self:OnLevelUp(self.level, avatar.Level) end
+    self.exp, self.level = avatar.Exp, avatar.Level
+    local row = CS.Config_Exp.GetData(self.level)
+    self.parts:Write('Own/Level/Label', 'Lv ' .. self.level)
+    self.parts:Find('Own/Level/Bar/Fill'):SetAnchorMax(row and math.max(0.06, math.min(1, self.exp / row.RoleLevelUpNeedExp)) or 1, 1)
+end
+
+function TableView:OnLevelUp(before, level)
+    local news = ''
+    for _, room in pairs(CS.Config_CopyType.Datas) do
+        if room.CopyType == CS.ZqUICopyType.HuntingCopyType and room.EnterLevel > before and room.EnterLevel <= level then
+            news = room.CopyTypeName .. ' is open to you now'
+        end
+    end
+    CS.NylLuaUtils.PlaySound(LEVEL_SOUND)
+    self:Cheer({ news == '' and 20 or 100, ('Level %d!'):format(level), size = 0.8 }, news)
 end
 
 function TableView:ShowCharms()

@@ -23,6 +23,10 @@ public sealed class NylSoundPool : NylEnginePool
     /// <summary>When the sounds that were played once come back.</summary>
     readonly Dictionary<SoundSource, int> _ends = [];
 
+    /// <summary>What starts each sound and ends each source is made once: a table plays dozens in a second.</summary>
+    readonly Dictionary<int, Action<SoundSource?>> _starts = [];
+    readonly Dictionary<SoundSource, Func<bool>> _returns = [];
+
     static NylTimerMgr Timers => NylSingle.GetSingle<NylTimerMgr>()!;
 
     public override void OnInit()
@@ -36,6 +40,7 @@ public sealed class NylSoundPool : NylEnginePool
     {
         bgmSources.Clear();
         audioSources.Clear();
+        _returns.Clear();
         base.UnInit();
     }
 
@@ -65,22 +70,9 @@ public sealed class NylSoundPool : NylEnginePool
     {
         if (audioId < 1)
             return;
-        Load<SoundSource>(audioId, source =>
-        {
-            if (!source.Exists())
-                return;
-            source.Play();
-            if (source.Loops)
-                return;
-            int timer = Timers.AddTimer(() =>
-            {
-                _ends.Remove(source);
-                Push(audioId, source);
-                return false;
-            }, source.Clip.OrNone()?.Length ?? 0, 0, 0);
-            if (timer >= 0)
-                _ends[source] = timer;
-        });
+        if (!_starts.TryGetValue(audioId, out var start))
+            _starts[audioId] = start = StartOf(audioId);
+        Load(audioId, start);
     }
 
     /// <summary>Gives back the first source that was made for a sound; music is not among them.</summary>
@@ -158,6 +150,27 @@ public sealed class NylSoundPool : NylEnginePool
                 audio.Source.Volume = isOn ? audio.MaxVolume : audio.MinVolume;
         }
     }
+
+    Action<SoundSource?> StartOf(int id) => source =>
+    {
+        if (!source.Exists())
+            return;
+        source.Play();
+        if (source.Loops)
+            return;
+        if (!_returns.TryGetValue(source, out var end))
+            _returns[source] = end = ReturnOf(id, source);
+        int timer = Timers.AddTimer(end, source.Clip.OrNone()?.Length ?? 0, 0, 0);
+        if (timer >= 0)
+            _ends[source] = timer;
+    };
+
+    Func<bool> ReturnOf(int id, SoundSource source) => () =>
+    {
+        _ends.Remove(source);
+        Push(id, source);
+        return false;
+    };
 
     void PlayPress(Button button) => OnAutoPlayAudio(PressSound);
 

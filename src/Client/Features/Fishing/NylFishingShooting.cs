@@ -181,11 +181,11 @@ public sealed partial class NylFishingShooting : NylTouchControl, IEffectUser
             seat.Forget(unit);
     }
 
+    /// <summary>The whirlpool is made for the scene, so it opens there.</summary>
     void OnMonsterDeadAffect(object?[] args)
     {
-        if (args is not [NylUnit unit, ..] || Array.Find(FishingGunAgent, static seat => seat.Oneself) is not { } own)
-            return;
-        this.Load(DeadAffect, own.CalculateAgentPosition(unit, FishAgent), static (table, effect, at) => effect.Place(table.AgentView, at.AsVector2()));
+        if (args is [NylUnit unit, ..] && Array.Exists(FishingGunAgent, static seat => seat.Oneself))
+            this.Load(DeadAffect, unit.NetPosition, static (_, effect, at) => effect.Position = at);
     }
 
     NylFishingGunAgent? SeatOf(NylUnit player) => Array.Find(FishingGunAgent, seat => seat.Own == player);
@@ -219,8 +219,8 @@ public sealed partial class NylFishingShooting : NylTouchControl, IEffectUser
         int seat = TableRules.ShownSeat(agent.FishingIndex, AdjustData.Adjust);
         if (seat >= 0 && seat < FishingGunAgent.Length)
         {
-            FishingGunAgent[seat].OnInit(LockTag, camera.mCam, player, this);
-            FishingGunAgent[seat].OnGenerateAgent(FishAgent, FishAgentMap);
+            FishingGunAgent[seat].OnInit(LockTag, player, this);
+            FishingGunAgent[seat].OnGenerateAgent(FishAgentMap);
         }
         NylEventTrigger.Diepatch(EventTriggerType.NetFishingJoin, agent.AgentId, agent.IsMaster, seat, avatar.Photo, agent.NetName, avatar.VipLv, avatar.GunId);
     }

@@ -22,7 +22,6 @@ public sealed partial class NylFishingGunAgent : Component, IEffectUser
     NylNetAgent? netAgent;
     NylSoundPool sound = null!;
     Camera ViewCamera = null!;
-    Camera? cameraAgent;
     int sitting;
 
     [Setting]
@@ -76,11 +75,11 @@ public sealed partial class NylFishingGunAgent : Component, IEffectUser
     ];
 
     /// <summary>A player sits down. His gun comes when the scripts name it.</summary>
-    public void OnInit(Transform lockTag, Camera gunAgentCamera, NylUnit own, NylFishingShooting shooting)
+    public void OnInit(Transform lockTag, NylUnit own, NylFishingShooting shooting)
     {
         // The servers may give a seat away before they tell that it was left.
         OnExit();
-        (Own, IsInit, LockTag, FishingShooting, cameraAgent) = (own, true, lockTag, shooting, gunAgentCamera);
+        (Own, IsInit, LockTag, FishingShooting) = (own, true, lockTag, shooting);
         ViewCamera = NylUiMgr.Instance.ViewCamera!;
         SkillMgr = own.GetCustomComponent<NylSkillMgr>();
         netAgent = own.GetCustomComponent<NylNetAgent>();
@@ -110,7 +109,7 @@ public sealed partial class NylFishingGunAgent : Component, IEffectUser
     }
 
     /// <summary>Shares the table's fish with the seat.</summary>
-    public void OnGenerateAgent(Transform viewAgent, Dictionary<NylUnit, FishAgentData> map)
+    public void OnGenerateAgent(Dictionary<NylUnit, FishAgentData> map)
     {
         if (Own != null)
             FishAgentMap = map;
@@ -127,10 +126,6 @@ public sealed partial class NylFishingGunAgent : Component, IEffectUser
         OnUpdateChat();
         OnUpdateFlights();
     }
-
-    /// <summary>Puts an object where a unit is seen on the table, and tells where that is.</summary>
-    public Vector3 CalculateAgentPosition(NylUnit unit, Transform agent) =>
-        agent.Position = IsInit && cameraAgent.Exists() ? new Vector3(TableSight.Of(cameraAgent, ViewCamera).Project(unit.NetPosition), 0) : Vector3.Zero;
 
     /// <summary>A fish has left. Its unit will serve another fish, which nobody has aimed at.</summary>
     internal void Forget(NylUnit fish)
