@@ -1,0 +1,10 @@
+local Company, Home, Places, PlayerCard, Views = require 'home/Company', require 'home/Home', require 'Places', require 'friend/PlayerCard', require 'Views'
+
+Views.Home, Views.HomeDoor, Views.Plant = 360031, 362031, 363031
+
+Places.Add { name = 'Home', icon = 'UI/Icon/home', side = 'Bottom', order = 80, view = Views.Home }
+
+PlayerCard.AddButton { label = 'VISIT', when = function(info) return info.HaveHome end, press = function(info) Home.Visit(info.Guid) end }
+
+-- What changes the own home is dropped until that has been asked for.
+return { OnLogin = Home.AskForOwn, OnLogout = Company.Forget }

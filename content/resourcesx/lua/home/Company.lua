@@ -1,0 +1,22 @@
+-- Who dances with whom, or has asked to. The servers tell before the view of a home is there, so it is kept here.
+local Events = require 'Events'
+
+local Company = {
+    DANCE = 1,
+    -- By a player's guid: { other, is_answered }.
+    pairs = {},
+}
+
+function Company.Forget()
+    Company.pairs = {}
+end
+
+Events.Hear('BhvUpdateInteractState', function(avatar, state, info)
+    local begins = state == CS.PlayerInteractState.InteractStateStart
+    Company.pairs[avatar.Guid] = begins and { other = info.Targetguid, is_answered = info.Extraparam1 > 0 } or nil
+end)
+
+-- What was going on in the last room ends unheard.
+Events.Hear('EnterRoomResultPsh', Company.Forget)
+
+return Company

@@ -1,0 +1,39 @@
+-- New furniture: bought, or made of materials.
+local Home, Shelf = require 'home/Home', require 'home/Shelf'
+
+local FurniturePage = {}
+
+local USES = { Ornament = 'Nice to look at.', Small = 'May stand on a table.', Table = 'Holds a small piece.', Seat = 'To sit on.', Planter = 'Plants grow in it.' }
+
+local gate = CS.Gate.Instance
+
+local function describe(row)
+    local home = Home.Own()
+    local stack = home and Home.Copy(home.m_Warehouse.m_WarehouseData)[row.UID]
+    local is_open = home and home.m_HomeUid >= row.HomeLevel
+    local things, rest = {}, 0
+    for _, material in ipairs(row.Materials) do
+        local owned = Home.Owned(material.Item)
+        things[#things + 1] = { material.Item, math.min(owned, material.Count) .. '/' .. material.Count }
+        rest = rest + math.max(0, material.Count - owned) * CS.Config_Props.GetData(material.Item).BourseConfig.DefaultPrice
+    end
+    local more = not home and 'You need a home first.' or not is_open and ('From home level %d on.'):format(row.HomeLevel)
+        or rest > 0 and 'Missing materials can be paid in gold.' or ''
+    return {
+        note = stack and '× ' .. stack.m_FurnitureCount or home and not is_open and 'Lv ' .. row.HomeLevel or nil,
+        about = ('%s Prosperity +%d.\n%s'):format(USES[tostring(row.Kind)], row.Prosperity, more),
+        first = { 'MAKE', is_open and rest == 0 and function() gate:DoHomeFurnitureDCompose(row.UID, false) end, things = things },
+        second = rest > 0 and { 'MAKE NOW', is_open and function() gate:DoHomeFurnitureDCompose(row.UID, true) end, gold = rest } or nil,
+        third = { 'BUY', is_open and function() gate:DoHomeFurnitureFastBuy(row.UID) end, gold = row.Price },
+    }
+end
+
+function FurniturePage:Init()
+    self.shelf = Shelf.New(self.page, 361000, describe)
+end
+
+function FurniturePage:Show()
+    self.shelf:Show(Home.Rows(CS.Config_Furniture, function(row) return row.Kind ~= CS.FurnitureKind.Halidom end))
+end
+
+return FurniturePage

@@ -1,0 +1,103 @@
+-- What all screens of homes and custom scenes need.
+local Goods, Words = require 'part/Goods', require 'part/Words'
+
+local Home = {
+    -- The one type of land that there is.
+    GARDEN = 1,
+    MODES = { 'Stroll', 'Race' },
+    QUALITIES = { 'Common', 'Fine', 'Royal' },
+}
+
+local values
+
+-- A constant by its key.
+function Home.Value(key)
+    if not values then
+        values = {}
+        for _, row in pairs(CS.Config_Constant.Datas) do values[row.Key or ''] = row.Value end
+    end
+    return math.floor(values[key])
+end
+
+-- The rows of a table, or those that pass.
+function Home.Rows(table_class, passes)
+    local rows = {}
+    for _, row in pairs(table_class.Datas) do
+        if not passes or passes(row) then rows[#rows + 1] = row end
+    end
+    return rows
+end
+
+-- One of the game's maps as a table, in which a key may be missing.
+function Home.Copy(map)
+    local copy = {}
+    for key, value in pairs(map) do copy[key] = value end
+    return copy
+end
+
+function Home.Me() return CS.Gate.Instance.PlayerAvatar end
+
+function Home.AskForOwn() CS.Gate.Instance:GetHomeBaseInfo(CS.Gate.Instance.PlayerEntityID) end
+
+-- None until it has been bought.
+function Home.Own()
+    local home = CS.Gate.Instance.m_SelfHome
+    return home and home.m_IsAvailable and home or nil
+end
+
+function Home.Visit(guid) CS.Gate.Instance:EnterHomeLand(guid, Home.GARDEN, CS.ZqChangeSceneExtenType.None, 0, nil) end
+
+function Home.Owned(item) return Home.Me().SelfbagInfo:GetItemCountByItemID(item, CS.RoleBagType.BagNormal) end
+
+function Home.Where(home)
+    if home.m_CommunityNumber == 0 then return end
+    return ('Community %d, street %d, house %d'):format(home.m_CommunityNumber, home.m_StreetNumber, home.m_HouseIndex + 1)
+end
+
+function Home.Guardian(scene)
+    local row = CS.Config_CustomUnit.GetData(scene.FinalUnitId)
+    return row and (Home.QUALITIES[scene.FinalUnitQlty] or '') .. ' ' .. row.Name or 'No guardian'
+end
+
+-- As many copies of the hidden object at a path as there are rows; fill(cell, row, number) shows each.
+function Home.Cells(part, path, rows, fill)
+    local original = part:At(path)
+    original.copies = original.copies or {}
+    for number = 1, math.max(#rows, #original.copies) do
+        local cell = original.copies[number] or part:Copy(path, original.root.Name .. number)
+        original.copies[number] = cell
+        cell:SetActive('', rows[number])
+        if rows[number] then fill(cell, rows[number], number) end
+    end
+end
+
+-- ui/home/card, for a row with a name and a template.
+function Home.Card(card, row, note, is_chosen, call)
+    card:Find('Figure', CS.Figurine):Show(row.Template)
+    card:Write('Name', row.Name)
+    card:Write('Note', note or '')
+    card:SetActive('Chosen', is_chosen)
+    card:OnClick('', call)
+end
+
+-- ui/home/offer: { label, call } and one of gold, things and words. Without an offer it is not seen.
+function Home.Offer(part, offer)
+    part:SetActive('', offer)
+    if not offer then return end
+    part:Button('Button', offer[1], offer[2])
+    part:SetActive('Price', offer.gold)
+    if offer.gold then part:Price('Price', Goods.Gold, offer.gold, Home.Me().GambleGold) end
+    part:Items('Things', offer.things or {})
+    part:Write('Words', offer.words or '')
+end
+
+-- ui/home/figures
+function Home.Figures(part, home)
+    local figures = { { 'Level', home.m_HomeUid }, { 'Prosperity', home.m_Prosperity }, { 'Charm', home.m_Charm }, { 'Worth', home.m_Worth } }
+    Home.Cells(part, 'Figure', figures, function(cell, figure)
+        cell:Write('Name', figure[1])
+        cell:Write('Value', Words.Short(figure[2]))
+    end)
+end
+
+return Home

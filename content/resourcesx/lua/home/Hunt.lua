@@ -1,0 +1,66 @@
+-- A custom scene while it is played, as a place of YardView. Its triggers are the units: the first parameter is the kind.
+local Home, Popup, Room, Views, Words = require 'home/Home', require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
+
+local Hunt = {}
+
+local COINS, WIN = 8003017, 15017
+
+local gate = CS.Gate.Instance
+
+function Hunt:Init()
+    local view = self.view
+    self.score, self.most, self.kinds = 0, 0, {}
+    view:HearAndRefresh('EditCustomTrigger', function(triggers)
+        for _, trigger in ipairs(triggers) do
+            local row = CS.Config_CustomUnit.GetData(trigger.Param1)
+            if row then self.yard:Show(trigger.TriggerId, row.Template, row.Radius):Stand(trigger.Postion, trigger.Angle, 0) end
+            self.kinds[trigger.TriggerId] = row and row.Type
+        end
+    end)
+    view:HearAndRefresh('HandleRoomInteract', function(target) self.yard:Remove(target) end)
+    view:HearAndRefresh('CopyRemainTimeSync', function(seconds) self.ends_at = Time.Real + seconds end)
+    view:HearAndRefresh('GetSelfCustomInfo', function() self.chips = self.chips or gate.CustomSceneData.SelfCustomData.CommonChipCount end)
+    view:HearAndRefresh('CustomScoreSync', function(total, added, most) self:OnScore(total, added, most) end)
+end
+
+function Hunt:Ask()
+    gate:GetSelfCustomSceneViewData()
+    gate:GetCustomSceneTriggers()
+end
+
+function Hunt:OnScore(total, added, most)
+    self.score, self.most = total, most
+    if added == 0 then return end
+    CS.NylLuaUtils.PlaySound(total < most and COINS or WIN)
+    if total < most then return Popup.Tip(('+%s points'):format(Words.Number(added))) end
+    local won = gate.CustomSceneData.SelfCustomData.CommonChipCount - (self.chips or 0)
+    self:End('All caught!', ('You have made %s points%s.'):format(Words.Number(total), won > 0 and (' and won %d common chips'):format(won) or ''))
+end
+
+function Hunt:End(title, words)
+    self.is_over, self.ends_at = true, nil
+    Views.Open(Views.Prompt, title, words, 'LEAVE', 'STAY', Room.Leave)
+end
+
+function Hunt:OnClick(piece)
+    local target = piece.Key
+    if self.is_over or self.kinds[target] == CS.CustomUnitType.Scenery then return self.view:Approach(piece) end
+    self.view:Approach(piece, function() Home.Me():DoActRoomInteract(target, true) end)
+end
+
+function Hunt:Update()
+    if self.ends_at and Time.Real > self.ends_at then
+        self:End('The time is up', ('You have made %s of %s points.'):format(Words.Number(self.score), Words.Number(self.most)))
+    end
+end
+
+function Hunt:Title()
+    local left = self.ends_at and '  ·  ' .. Words.TimeLeft(self.ends_at - Time.Real) .. ' left' or ''
+    return self.row.SceneName, ('%s / %s points%s'):format(Words.Number(self.score), Words.Number(self.most), left)
+end
+
+function Hunt:Advice() return self.is_over and '' or 'Click a fish or a treasure to catch it. The guardian comes last.' end
+
+function Hunt:Actions() return { { 'Hunts', 'UI/Icon/home', function() Views.Open(Views.Home, 'Hunts') end } } end
+
+return Hunt

@@ -1,0 +1,66 @@
+-- The own home at a glance, or the offer to buy one.
+local Goods, Home, Popup = require 'part/Goods', require 'home/Home', require 'part/Popup'
+
+local OwnPage = {}
+
+local HOUSE_FIGURE, DESCRIPTION_LETTERS, ADDRESS_LETTERS = 360000, 120, 30
+
+local gate = CS.Gate.Instance
+
+function OwnPage:Init()
+    self.show = self.page:Showcase('Picture/Show')
+end
+
+function OwnPage:Line(path, title, words, label, call)
+    local line = self.page:At('Own/' .. path)
+    line:Write('Title', title)
+    line:WritePlain('Words', words)
+    line:Button('Change', label, call)
+end
+
+-- The reply to a description raises no event, so the home is asked for again.
+function OwnPage:Said(name, text, limit, request)
+    self:Line(name, name, text ~= '' and text or 'Nothing yet', 'CHANGE', function()
+        Popup.Text({ title = name, message = 'Visitors read this at your door.', text = text, limit = limit, may_be_empty = true }, function(answer)
+            request(gate, answer)
+            Home.AskForOwn()
+        end)
+    end)
+end
+
+function OwnPage:ShowLevel(home)
+    local part, level = self.page:At('Own/Level'), home.m_HomeUid
+    local needed, can_rise = level * Home.Value('HomeLevelNeeds'), level < Home.Value('HomeMostLevel')
+    part:Write('Title', can_rise and ('Prosperity for level %d'):format(level + 1) or 'Your home has the highest level')
+    part:Progress('Progress', home.m_Prosperity, can_rise and needed or home.m_Prosperity)
+    part:SetActive('Price', can_rise)
+    part:Price('Price', Goods.Gold, level * Home.Value('HomeLevelPrice'), Home.Me().GambleGold)
+    part:Button('Raise', 'LEVEL UP', can_rise and home.m_Prosperity >= needed and function() gate:DoHomeLevelUp() end)
+end
+
+function OwnPage:Show()
+    local page, home = self.page, Home.Own()
+    self.show:Figure(HOUSE_FIGURE, 'Home/House')
+    page:SetActive('None', not home)
+    page:SetActive('Own', home)
+    page:SetActive('Picture/Price', not home)
+    if not home then
+        page:Price('Picture/Price', Goods.Gold, Home.Value('HomePrice'), Home.Me().GambleGold)
+        return page:Button('Picture/Enter', 'BUY HOME', gate.m_SelfHome and function() gate:DoBuyNewHome() end)
+    end
+    page:Button('Picture/Enter', 'GO HOME', function()
+        self.view:Close()
+        Home.Visit(home.m_OwnerGuid)
+    end)
+    Home.Figures(page:At('Own/Figures'), home)
+    self:Said('Description', home.m_Description, DESCRIPTION_LETTERS, gate.DoHomeChangeDescription)
+    self:Said('Address', home.m_LocationAddress, ADDRESS_LETTERS, gate.DoHomeChangeLocationAddress)
+    self:ShowLevel(home)
+    if not Home.Where(home) then return self:Line('House', 'House in the town', 'None yet', 'FIND ONE', function() self.view.tabs:Choose('Town') end) end
+    self:Line('House', 'House in the town', Home.Where(home), 'TO DEED', function()
+        Popup.Sure('Title deed', 'Give up your house in the town for a title deed? It pays for any free house. You keep your home and furniture.', 'GIVE UP',
+            function() gate:DoHomeChangeToTitleDeed() end)
+    end)
+end
+
+return OwnPage

@@ -1,0 +1,57 @@
+-- The units to build with: bought, drawn by chance, and upgraded with their chips.
+local Home, Shelf, Words = require 'home/Home', require 'home/Shelf', require 'part/Words'
+
+local UnitsPage = {}
+
+local gate = CS.Gate.Instance
+local own = gate.CustomSceneData.SelfCustomData
+
+function UnitsPage:Init()
+    self.shelf = Shelf.New(self.page, 362000, function(row) return self:Describe(row) end)
+    self.page:Write('Draw/Drawn', 'A unit that you have already turns into its chips. Hunts that you finish bring common chips.')
+    self.view:Hear('RandUnitItemResp', function(_, gains)
+        local names = {}
+        for _, gain in ipairs(gains) do
+            local name = CS.Config_CustomUnit.GetData(gain.UnitId).Name
+            names[#names + 1] = not gain.AddByChip and '<color=#5ce08a>' .. name .. ' (new)</color>'
+                or gain.CommonChipAdd > 0 and gain.CommonChipAdd .. ' common chips' or name .. ' chips'
+        end
+        self.page:Write('Draw/Drawn', 'Drawn: ' .. table.concat(names, ', '))
+    end)
+end
+
+-- An offer at a price in gold, or what that comes to in common chips.
+function UnitsPage:Priced(label, gold, call)
+    local chips = gold // Home.Value('CustomGoldAChip')
+    return { label, call, gold = not self.in_chips and gold or nil, words = self.in_chips and chips .. ' chips' or nil }
+end
+
+function UnitsPage:Describe(row)
+    local item = Home.Copy(own.CustomItems)[row.UID]
+    local quality = item and item.Qlty or 1
+    local needed = quality * Home.Value('CustomChips')
+    return {
+        note = item and Home.QUALITIES[quality],
+        about = ('%s  ·  %d points  ·  space %d\n%s'):format(tostring(row.Type), row.Score * quality, row.Space,
+            item and 'Each upgrade adds to the points of those that you place afterwards.' or 'Buy it once, and place as many as you like.'),
+        second = item and quality < #Home.QUALITIES and {
+            'UPGRADE', item.ChipCount >= needed and function() gate:CustomSceneUpgradeUnitItem(row.UID) end, words = ('%d / %d chips'):format(item.ChipCount, needed),
+        } or nil,
+        third = quality < #Home.QUALITIES
+            and self:Priced(item and 'BUY CHIPS' or 'BUY', row.Price, function() gate:BuyCustomSceneItem(row.UID, self.in_chips == true) end) or nil,
+    }
+end
+
+function UnitsPage:Show()
+    local draw, price = self.page:At('Draw'), Home.Value('CustomDrawPrice')
+    self.shelf:Show(Home.Rows(CS.Config_CustomUnit))
+    draw:Write('Chips', 'Common chips: ' .. Words.Number(own.CommonChipCount))
+    draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', function()
+        self.in_chips = not self.in_chips
+        self:Show()
+    end)
+    Home.Offer(draw:At('One'), self:Priced('DRAW 1', price, function() gate:BuyCustomSceneRandItem(false, self.in_chips == true) end))
+    Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end))
+end
+
+return UnitsPage

@@ -1,0 +1,108 @@
+-- A plot on the sea floor. What happens there is up to its place, by the scene's type; that is a table with
+--   Init(), Ask()           to hear the servers, and to ask them what is there
+--   Title(), Advice()       the two lines at the top, and the one at the bottom
+--   Actions()               { { label, icon, call }, ... } for the side
+--   Card(piece)             name, note and { { label, call }, ... } of the chosen piece; or OnClick(piece), where none is chosen
+--   Update(), placing       if it needs them
+local Home, Part, PlayerCard, Room, Words = require 'home/Home', require 'part/Part', require 'friend/PlayerCard', require 'table/Room', require 'part/Words'
+
+local YardView = {}
+
+local PLACES = { LandScene = 'home/Garden', CustomSceneEdit = 'home/Site', CustomSceneFight = 'home/Hunt' }
+
+-- Clocks, plants and those who come and go are looked after this often.
+local REFRESH_SECONDS = 0.25
+
+local ARMS_LENGTH, ADVICE_HEIGHT, ADVICE_OVER_TRAY = 0.6, 50, 184
+local CARD_HEIGHT, BUTTONS_HEIGHT = 104, 76
+
+local function me() return CS.Bearing.Find(CS.Gate.Instance.PlayerEntityID) end
+
+function YardView:OnInit()
+    self.screen = Part.New(self.root)
+    self.screen:OnClick('Leave', function()
+        if self.yard.Carried or self.yard.IsEditing and self.place.is_own then return self.place.placing:SetOn(not self.place.is_own) end
+        Room.Leave()
+    end)
+end
+
+function YardView:OnShow()
+    if not self.place then
+        local row = CS.NylGameCore.Instance.SceneMgr.SceneDeploy
+        self.yard = self:Find('Ground', CS.Yard)
+        self.yard.onClick = function(piece, point) self:OnGround(piece, point) end
+        self.place = setmetatable({ view = self, yard = self.yard, row = row }, { __index = require(PLACES[tostring(row.SceneType)]) })
+        self.place:Init()
+    end
+    self.place:Ask()
+    self:Every(REFRESH_SECONDS, self.Refresh)
+    self:Refresh()
+end
+
+function YardView:HearAndRefresh(event, call)
+    self:Hear(event, function(_, ...)
+        if call then call(...) end
+        self:Refresh()
+    end)
+end
+
+function YardView:OnGround(piece, point)
+    if piece and self.place.OnClick then return self.place:OnClick(piece) end
+    self.yard.Chosen = piece
+    if not piece and not self.yard.IsEditing and me() then me():WalkTo(point, 0.1, nil) end
+    self:Refresh()
+end
+
+-- Walks up to a piece, and calls back there.
+function YardView:Approach(piece, call)
+    self.yard.Chosen = nil
+    if me() then me():WalkTo(piece.Transform.Position, piece.Radius + ARMS_LENGTH, call) end
+end
+
+-- Does what a card has offered, and closes that.
+function YardView:Done(call, ...)
+    self.yard.Chosen = nil
+    call(...)
+end
+
+function YardView:ShowCard(piece)
+    local card, name, note, buttons = self.screen:At('Card'), self.place:Card(piece)
+    card:Write('Name', name)
+    card:Write('Note', note)
+    card.root:SetSize(card.root.Size.X, CARD_HEIGHT + (#buttons > 0 and BUTTONS_HEIGHT or 0))
+    Home.Cells(card, 'Buttons/Button', buttons, function(button, entry) button:Button('', entry[1], entry[2]) end)
+end
+
+function YardView:NameNewcomers()
+    for _, person in ipairs(CS.Bearing.All) do
+        local guid = person.Guid
+        if not person.Tag and guid ~= CS.Gate.Instance.PlayerEntityID then
+            local tag = self.screen:Copy('Tags/Tag', 'Tag' .. guid)
+            tag:WritePlain('Name', person.PlayerName)
+            tag:OnClick('', function() PlayerCard.Open(guid) end)
+            person.Tag = tag.root
+        end
+    end
+end
+
+function YardView:Refresh()
+    local screen, place, is_editing = self.screen, self.place, self.yard.IsEditing
+    if not Home.Me() then return end
+    if place.Update then place:Update() end
+    local name, facts = place:Title()
+    screen:WritePlain('Title/Name', name)
+    screen:Write('Title/Facts', facts)
+    screen:Write('Gold/Amount', Words.Number(Home.Me().GambleGold))
+    screen:Write('Advice', (is_editing and place.placing or place):Advice())
+    screen:Find('Advice'):SetAnchPos(0, is_editing and ADVICE_OVER_TRAY or ADVICE_HEIGHT)
+    Home.Cells(screen, 'Actions/Action', place:Actions(), function(button, action)
+        button:Button('', action[1], action[3])
+        button:Picture('Icon', action[2])
+    end)
+    screen:SetActive('Tray', is_editing)
+    if is_editing then place.placing:ShowTray(screen:At('Tray')) end
+    if self.yard.Chosen then self:ShowCard(self.yard.Chosen) end
+    self:NameNewcomers()
+end
+
+return YardView

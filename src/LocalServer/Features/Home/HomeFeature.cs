@@ -1,0 +1,34 @@
+using Google.Protobuf;
+using Oxnyl.Client;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>What the features of homes and custom scenes have in common.</summary>
+public abstract class HomeFeature(GameWorld world) : Feature(world)
+{
+    /// <summary>What an edit does, of furniture and of units alike.</summary>
+    protected const int Delete = 0, Add = 1, Move = 2, Replace = 3;
+
+    protected Homes Homes => World.Feature<Homes>();
+
+    protected static bool IsLand(Room room) => room.Scene?.SceneType == ZqSceneType.LandScene;
+
+    protected int Value(HomeConstant constant) => (int)Tables.Row<Config_Constant>((int)constant)!.Value;
+
+    protected Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
+
+    /// <summary>Registers a request that has no reply: the common error tells of a refusal.</summary>
+    protected void OnUnanswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
+        Base.On<T>(id, (call, request) => Refuse(call, answer(call.Role, request)));
+
+    /// <summary>Registers a request whose reply tells nothing but the result.</summary>
+    protected void OnAnswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
+        Base.On<T>(id, (call, request) => call.Reply(new NoneResp { Ret = answer(call.Role, request).Ret() }));
+
+    protected static void Refuse(Call call, Enum? refusal)
+    {
+        if (refusal != null)
+            call.Player.ShowError(refusal);
+    }
+}

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Oxnyl.Client;
+using NetVector = Q7GameMessage.Vector3;
+
+namespace Oxnyl.Server;
+
+/// <summary>Something that stands on a plot: furniture, or a unit of a custom scene.</summary>
+public abstract class Placed
+{
+    /// <summary>From how far beyond its rim a player reaches it.</summary>
+    const float Reach = 2;
+
+    public required long Guid { get; init; }
+
+    public int ClientIndex { get; init; }
+
+    public Vector2 At { get; set; }
+
+    /// <summary>In degrees; what is no number counts as 0.</summary>
+    public float Angle { get; set => field = float.IsFinite(value) ? value % 360 : 0; }
+
+    public abstract float Radius { get; }
+
+    /// <summary>Seen from above. No plot holds a place that was not given.</summary>
+    public static Vector2 Flat(NetVector? place) => place == null ? new Vector2(float.NaN) : new Vector2(place.X, place.Z);
+
+    public static bool Reaches(Role role, Vector2 at, float radius) => Vector2.Distance(Flat(role.Position), at) <= radius + Reach;
+
+    /// <summary>Why nothing of this size can stand there among the others, or none.</summary>
+    public static Enum? Refusal(Vector2 at, float radius, IEnumerable<Placed> others) =>
+        !Plot.Holds(at, radius) ? HomeError.OffPlot
+        : others.Any(other => Plot.Clash(at, radius, other.At, other.Radius)) ? HomeError.NoRoomThere
+        : null;
+
+    protected NetVector Place(float height = 0) => new() { X = At.X, Y = height, Z = At.Y };
+}
