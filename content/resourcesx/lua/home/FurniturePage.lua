@@ -20,7 +20,7 @@ local function describe(row)
     local more = not home and 'You need a home first.' or not is_open and ('From home level %d on.'):format(row.HomeLevel)
         or rest > 0 and 'Missing materials can be paid in gold.' or ''
     return {
-        note = stack and '× ' .. stack.m_FurnitureCount or home and not is_open and 'Lv ' .. row.HomeLevel or nil,
+        note = stack and '×' .. stack.m_FurnitureCount or home and not is_open and 'Lv ' .. row.HomeLevel or nil,
         about = ('%s Prosperity +%d.\n%s'):format(USES[tostring(row.Kind)], row.Prosperity, more),
         first = { 'MAKE', is_open and rest == 0 and function() gate:DoHomeFurnitureDCompose(row.UID, false) end, things = things },
         second = rest > 0 and { 'MAKE NOW', is_open and function() gate:DoHomeFurnitureDCompose(row.UID, true) end, gold = rest } or nil,

@@ -89,7 +89,7 @@ function Garden:Stock()
     local stock = {}
     for id, stack in pairs(Home.Own() and Home.Own().m_Warehouse.m_WarehouseData or {}) do
         local row = CS.Config_Furniture.GetData(id)
-        if row then stock[#stock + 1] = { row, '× ' .. stack.m_FurnitureCount } end
+        if row then stock[#stock + 1] = { row, '×' .. stack.m_FurnitureCount } end
     end
     return stock
 end

@@ -40,7 +40,7 @@ end
 
 function OwnPage:Show()
     local page, home = self.page, Home.Own()
-    self.show:Figure(HOUSE_FIGURE, 'Home/House')
+    self.show:Thing(HOUSE_FIGURE, 'Home/House')
     page:SetActive('None', not home)
     page:SetActive('Own', home)
     page:SetActive('Picture/Price', not home)

@@ -28,7 +28,7 @@ function Shelf:Show(rows)
     Home.Offer(page:At('Detail/First'), detail.first)
     Home.Offer(page:At('Detail/Second'), detail.second)
     Home.Offer(page:At('Detail/Third'), detail.third)
-    self.show:Figure(self.first_id + chosen.UID, chosen.Template)
+    self.show:Thing(self.first_id + chosen.UID, chosen.Template)
 end
 
 return Shelf

@@ -30,7 +30,7 @@ function Site:Piece(key, row) return self.yard:Show(key, row.Template, row.Radiu
 
 function Site:Stock()
     local items, stock = Home.Copy(data.SelfCustomData.CustomItems), {}
-    for _, row in ipairs(Home.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do stock[#stock + 1] = { row, tostring(row.Space) } end
+    for _, row in ipairs(Home.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do stock[#stock + 1] = { row, ('★'):rep(items[row.UID].Qlty) } end
     return stock
 end
 

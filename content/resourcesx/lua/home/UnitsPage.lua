@@ -31,8 +31,8 @@ function UnitsPage:Describe(row)
     local quality = item and item.Qlty or 1
     local needed = quality * Home.Value('CustomChips')
     return {
-        note = item and Home.QUALITIES[quality],
-        about = ('%s  ·  %d points  ·  space %d\n%s'):format(tostring(row.Type), row.Score * quality, row.Space,
+        note = item and ('★'):rep(quality),
+        about = ('%s %s  ·  %d points  ·  space %d\n%s'):format(Home.QUALITIES[quality], tostring(row.Type):lower(), row.Score * quality, row.Space,
             item and 'Each upgrade adds to the points of those that you place afterwards.' or 'Buy it once, and place as many as you like.'),
         second = item and quality < #Home.QUALITIES and {
             'UPGRADE', item.ChipCount >= needed and function() gate:CustomSceneUpgradeUnitItem(row.UID) end, words = ('%d / %d chips'):format(item.ChipCount, needed),

@@ -19,9 +19,9 @@ function Showcase:Fish(id)
     self.image:ShowFish(id)
 end
 
--- A plant or any other thing whose row of Props has a ModelPath.
-function Showcase:Thing(id)
-    self.image:ShowThing(id)
+-- A plant or any other thing whose row of Props has a ModelPath; or, under an id of its own, a template.
+function Showcase:Thing(id, template)
+    if template then self.image:ShowThing(id, template) else self.image:ShowThing(id) end
 end
 
 -- Any template, kept under an id. It plays a state of its animator, if one is named.

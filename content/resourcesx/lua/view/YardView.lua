@@ -13,7 +13,7 @@ local PLACES = { LandScene = 'home/Garden', CustomSceneEdit = 'home/Site', Custo
 -- Clocks, plants and those who come and go are looked after this often.
 local REFRESH_SECONDS = 0.25
 
-local ARMS_LENGTH, ADVICE_HEIGHT, ADVICE_OVER_TRAY = 0.6, 50, 184
+local ARMS_LENGTH, ADVICE_HEIGHT, ADVICE_OVER_TRAY = 0.6, 50, 196
 local CARD_HEIGHT, BUTTONS_HEIGHT = 104, 76
 
 local function me() return CS.Bearing.Find(CS.Gate.Instance.PlayerEntityID) end

@@ -17,7 +17,7 @@ public sealed class Yard : Component, IPressable, ILateFrameStep
     static readonly Color fits = new(0.4f, 1, 0.6f), clashes = new(1, 0.35f, 0.35f), marks = new(1, 0.86f, 0.3f);
 
     readonly Dictionary<long, YardPiece> pieces = [];
-    Transform root = null!;
+    Transform? root;
     ModelVisual? ring;
     YardPiece? pressed;
     Vector2 pressedAt, grip;
@@ -48,6 +48,12 @@ public sealed class Yard : Component, IPressable, ILateFrameStep
     /// <summary>The piece of this key, made or changed to look like this.</summary>
     public YardPiece Show(long key, string template, float radius)
     {
+        // Not when the view is made: that happens before the level stands.
+        if (!root.Exists())
+        {
+            root = new SceneObject("Yard").Transform;
+            ring = Figurine.Make("Home/Ring", root)?.GetComponent<ModelVisual>();
+        }
         if (Find(key) is not { } piece)
         {
             piece = pieces[key] = new SceneObject("Piece").AddComponent<YardPiece>();
@@ -112,7 +118,7 @@ public sealed class Yard : Component, IPressable, ILateFrameStep
 
     public void OnLateFrame()
     {
-        if (Eye is not { } eye || !root.Exists())
+        if (Eye is not { } eye)
             return;
         if (IsEditing && pressed is { IsFixed: false } && Vector2.Distance(Pointer, pressedAt) > LeastDrag)
             (Carried, pressed) = (pressed, null);
@@ -120,14 +126,6 @@ public sealed class Yard : Component, IPressable, ILateFrameStep
             Follow(carried, Pointer);
         ShowRing(Carried ?? Chosen);
         ShowCard(Carried == null ? Chosen : null, eye);
-    }
-
-    protected override void OnEnabled()
-    {
-        if (root.Exists() || Eye == null)
-            return;
-        root = new SceneObject("Yard").Transform;
-        ring = Figurine.Make("Home/Ring", root)?.GetComponent<ModelVisual>();
     }
 
     protected override void OnDestroyed() => root.OrNone()?.Object.Destroy();

@@ -65,10 +65,7 @@ public sealed class YardPiece : Component
         body.Transform.ScaleTo(1, AppearSeconds).Ease(Ease.OutBack);
     }
 
-    internal void Vanish()
-    {
-        Transform.ScaleTo(0.01f, AppearSeconds).OnDone(() => Object.Destroy());
-    }
+    internal void Vanish() => Transform.ScaleTo(0.01f, AppearSeconds).OnDone(() => Object.Destroy());
 
     /// <returns>Whether it is another than before.</returns>
     bool Hang(ref SceneObject? shown, ref string shownPath, string path)

@@ -58,6 +58,8 @@ public sealed class Showcase : RawImage, ILateFrameStep
 
     public void ShowThing(int itemId) => Show<NylUiPlantModelShow>(kind => kind.LoadShowModel(itemId));
 
+    public void ShowThing(int id, string path) => Show<NylUiPlantModelShow>(kind => kind.LoadShowModel(id, path));
+
     public void ShowFigure(int id, string path, string? action) => Show<NylUiTalkModelShow>(kind => kind.LoadShowModel(id, path, Vector3.Zero, action, true));
 
     public void OnLateFrame()

@@ -7,7 +7,7 @@ namespace Oxnyl.Server;
 /// <summary>Where players appear on a plot, and their walks there.</summary>
 public sealed class Walking : HomeFeature
 {
-    static readonly Vector2 _door = new(0, 3.9f);
+    static readonly Vector2 _door = new(0, 1.8f);
 
     public Walking(GameWorld world)
         : base(world)
