@@ -18,7 +18,7 @@ public sealed class FishingLobbyTests
         game.EnterLobby();
         CheckClosed("Level 10", "opens at level 10. You are level 1");
 
-        game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 9100)));
+        game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 9200)));
         CheckClosed("100,000 gold", "You need 80,000 more");
 
         game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.GambleGold, 80_000)));
