@@ -127,6 +127,7 @@ public sealed class Belongings(GameWorld world)
         var change = new CC_RoleInfoChange { Type = ZqRoleInfoChangeType.RoleLevel, Value = role.Level };
         role.Tell(MsgId.CcRoleInfoChangeSync, change);
         role.Room?.PushTo(role.Guid, MsgId.CcRoleInfoChangeSync, change, except: role.Player);
+        role.Tell(MsgId.CcAssetChangeToClientShow, new CC_AssetChangeToClientShowSync { Type = ZqAssetType.RoleLevelUp, Value = role.Level });
         world.Report(role, new Deed(DeedKind.LevelUp, role.Level));
     }
 
