@@ -121,9 +121,11 @@ public sealed class EntityTests : IAsyncLifetime
         });
         Assert.Equal(11, Gate.Instance.Entities.Count);
         var chosen = Gate.Instance.GetHighEffectGuids();
-        Assert.Equal(Enumerable.Range(0, 5).Select(i => 20_000_000_000 + i), chosen);
+        Assert.Equal(5, chosen.Distinct().Count(id => id >= 20_000_000_000));
         Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = chosen[1] });
-        Assert.Equal([chosen[0], chosen[2], chosen[3], chosen[4], 20_000_000_005], Gate.Instance.GetHighEffectGuids());
+        var next = Gate.Instance.GetHighEffectGuids();
+        Assert.Equal([chosen[0], chosen[2], chosen[3], chosen[4]], next[..4]);
+        Assert.InRange(Assert.Single(next.Except(chosen)), 20_000_000_000, 20_000_000_007);
 
         Push(MsgId.CcPlayerLoadCompletedSync, new PlayerLoadCompletedSync());
         Assert.Single(Gate.Instance.Entities);

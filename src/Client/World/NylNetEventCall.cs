@@ -19,6 +19,7 @@ public sealed partial class NylNetEventCall
     const int FirstLogin = 100;
 
     readonly Dictionary<EntityEventType, Delegate> listeners;
+    Dictionary<EntityEventType, Delegate> installed = [];
     int roundTrips;
 
     public NylNetEventCall() => listeners = new()
@@ -62,15 +63,15 @@ public sealed partial class NylNetEventCall
 
     public void OnInit()
     {
-        foreach (var (type, listener) in GameFeature.All.SelectMany(feature => feature.Listeners))
-            listeners.Add(type, listener);
-        foreach (var (type, listener) in listeners)
+        // Two listeners of one event fail here, and not by one of them hearing nothing.
+        installed = new(listeners.Concat(GameFeature.All.SelectMany(feature => feature.Listeners)));
+        foreach (var (type, listener) in installed)
             EntityEventDispatcher.Instance.AddListener(type, listener);
     }
 
     public void UnInit()
     {
-        foreach (var type in listeners.Keys)
+        foreach (var type in installed.Keys)
             EntityEventDispatcher.Instance.RemoveListener(type);
     }
 
