@@ -71,6 +71,27 @@ public sealed class RewardTests
         table.RunUntil(() => Texts().Contains("5,000,000,001"));
     }
 
+    [Theory]
+    [InlineData(397027)]
+    [InlineData(398027)]
+    public void Each_fish_that_lightning_or_a_whirlpool_takes_along_shows_its_gold(int kind)
+    {
+        using var table = new TableFixture();
+        var fish = table.AddFish(kind, -3.9f, 0, pays: 1);
+        table.AddFish(Clownfish, -1, 1, pays: 2);
+        table.AddFish(Clownfish, -6.5f, 1, pays: 3);
+        var amounts = new HashSet<string>();
+
+        table.Game.Input.Point(PixelOf(fish), true);
+        table.RunUntil(() =>
+        {
+            amounts.UnionWith(Texts().Where(text => text.StartsWith('+')));
+            return Table!.FishAgentMap.Count == 0;
+        });
+
+        Assert.Equal(["+10", "+20", "+30"], amounts.Order());
+    }
+
     [Fact]
     public void Goods_fly_to_the_seat_an_envelope_rises_from_it_and_fish_have_their_say()
     {

@@ -192,9 +192,9 @@ public class Text : Graphic
         _lastScale = scale;
         var toWorld = Matrix4x4.CreateTranslation(SnapToPixels(painter)) * Transform.ToWorldMatrix;
         if (ShowsShadow && Shadow != Vector2.Zero)
-            DrawQuads(painter, atlas, Matrix4x4.CreateTranslation(new Vector3(Shadow, 0)) * toWorld, Outline > 0, Faded(ShadowColor), Faded(ShadowColor), plain: true);
+            DrawQuads(painter, atlas, Matrix4x4.CreateTranslation(new Vector3(Shadow, 0)) * toWorld, Outline > 0, Behind(ShadowColor), Behind(ShadowColor), plain: true);
         if (Outline > 0)
-            DrawQuads(painter, atlas, toWorld, outlines: true, Faded(OutlineColor), Faded(OutlineColor), plain: true);
+            DrawQuads(painter, atlas, toWorld, outlines: true, Behind(OutlineColor), Behind(OutlineColor), plain: true);
         DrawQuads(painter, atlas, toWorld, outlines: false, Color, BottomColor is { } bottom ? Faded(bottom) : Color, plain: false);
     }
 
@@ -239,6 +239,9 @@ public class Text : Graphic
 
     /// <summary>All parts of the letters fade together.</summary>
     Color Faded(Color part) => part.WithAlpha(part.A * Color.A);
+
+    /// <summary>What lies behind the letters goes sooner, or it would show through them and make them muddy.</summary>
+    Color Behind(Color part) => part.WithAlpha(part.A * Color.A * Color.A * Color.A);
 
     void DrawQuads(Painter painter, GlyphAtlas atlas, in Matrix4x4 toWorld, bool outlines, Color top, Color bottom, bool plain)
     {

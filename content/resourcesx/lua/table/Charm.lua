@@ -6,6 +6,7 @@ Charm.__index = Charm
 
 local Event = CS.EventTriggerType
 local SECONDS_MODE = 0
+local BEHIND_SECONDS = CS.Color(1, 1, 1, 0.4)
 
 local function master()
     local scene = CS.NylGameCore.Instance.SceneMgr.currentScene
@@ -84,7 +85,12 @@ function Charm:Count(shown, hidden, seconds)
     dial:KillTweens()
     dial.FillAmount = 1
     dial:FillTo(0, seconds):Ease(CS.Ease.Linear)
-    button:Find('Seconds', CS.NylCountdown):OnStartCountdown(SECONDS_MODE, math.ceil(seconds), function() button:Write('Seconds', '') end)
+    local icon = button:Find('Icon', CS.Image)
+    icon.Color = BEHIND_SECONDS
+    button:Find('Seconds', CS.NylCountdown):OnStartCountdown(SECONDS_MODE, math.ceil(seconds), function()
+        button:Write('Seconds', '')
+        icon.Color = CS.Color.White
+    end)
 end
 
 return Charm
