@@ -70,21 +70,12 @@ public sealed class GunTests
         table.RunFrame();
         Assert.Single(Gun.Bullets);
 
-        // Five a second.
-        table.Game.Input.Point(new Vector2(1500, 200), false);
-        table.Settle();
-        table.Run(0.3f);
-        int shots = 0;
-        table.Game.Input.Point(new Vector2(1500, 200), true);
-        for (int i = 0; i < 120; i++)
-        {
-            table.RunFrame();
-            shots += Gun.Bullets.Count(bullet => bullet.Position == bullet.LastPosition);
-        }
-        Assert.InRange(shots, 9, 10);
+        Assert.InRange(ShotsInTwoSeconds(table), 9, 10);
+        table.Game.Click(TableView, "Actions/Frenzy");
+        table.RunUntil(() => Find("Actions/Frenzy/Dial").Object.IsActive && Shown().Contains(9010016));
+        Assert.InRange(ShotsInTwoSeconds(table), 12, 14);
 
         // The grid lets one net through in half a second.
-        table.Game.Input.Point(new Vector2(1500, 200), false);
         var bullet = Gun.Bullets.First();
         foreach (int round in (int[])[1, 2])
         {
@@ -122,8 +113,11 @@ public sealed class GunTests
         table.RunFrame();
         Assert.Same(late, Gun.lockFishing);
 
+        table.Game.World.Time.Scale = 60;
+        table.Run(0.6f);
         table.Game.Server.World.Hurry(TimeSpan.FromSeconds(30));
         table.RunUntil(() => !Gun.AutoLockTarget);
+        Assert.Equal("", table.Game.TextOf(TableView, "Actions/Lock/Seconds"));
         Assert.Null(Gun.lockFishing);
         Assert.True(Views.ViewCamera.WorldToPixels(Table.LockTag.Position).Y < -100);
     }
@@ -215,6 +209,19 @@ public sealed class GunTests
         });
         table.RunUntil(() => Table!.FishingGunAgent.Any(gun => gun.Own?.NetId == guid) && Shown().Count(id => id is 101016 or 102016) == 4);
         return Table!.FishingGunAgent.Single(gun => gun.Own?.NetId == guid);
+    }
+
+    static int ShotsInTwoSeconds(TableFixture table)
+    {
+        int shots = 0;
+        table.Game.Input.Point(new Vector2(1500, 200), true);
+        for (int i = 0; i < 120; i++)
+        {
+            table.RunFrame();
+            shots += Gun.Bullets.Count(bullet => bullet.Position == bullet.LastPosition);
+        }
+        table.Game.Input.Point(new Vector2(1500, 200), false);
+        return shots;
     }
 
     /// <summary>Fires once, and tells which fish have flashed.</summary>
