@@ -76,7 +76,8 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
         Assert.False(taken.ContainsKey(large.Guid) || taken.ContainsKey(far.Guid));
         Assert.Equal(gold + 100 + taken.Values.Sum(), sea.RoleOf(client).Gold);
         Assert.Equal([MsgId.CcGambleDataSync, MsgId.CcMonsterDeadAffectSync, MsgId.CcCharacterAttrSync, MsgId.CcMonsterDeadSync], heard
-            .Where(message => message.Id is MsgId.CcGambleDataSync or MsgId.CcMonsterDeadAffectSync or MsgId.CcMonsterDeadSync || message.EntityId == master.Guid)
+            .Where(message => message.Id is MsgId.CcGambleDataSync or MsgId.CcMonsterDeadAffectSync or MsgId.CcMonsterDeadSync
+                || message.EntityId == master.Guid)
             .Select(message => message.Id));
         sea.Wait(5);
         Assert.Equal(taken.Keys, client.Settle().All<CharacterLeave>(MsgId.CcPshOnPlayerLeaveWorld).Select(leave => leave.Guid));
@@ -107,7 +108,8 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
         {
             asker.Call(MsgId.CcFetchPoolDivideUpRecords, new CC_FetchPoolDivideUpRecordsReq { Type = type, Count = 20 });
             var records = asker.Settle().One<CC_FetchPoolDivideUpRecordsResp>(MsgId.CcFetchPoolDivideUpRecords).Records;
-            Assert.Equal(Enumerable.Repeat((role.Name, 5_000L, "10%"), count), records.Select(record => (record.NickName, record.DivideValue, record.DivideRate)));
+            Assert.Equal(Enumerable.Repeat((role.Name, 5_000L, "10%"), count),
+                records.Select(record => (record.NickName, record.DivideValue, record.DivideRate)));
         }
     }
 
@@ -118,7 +120,8 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
         foreach (int id in sea.World.Tables.Rows<Config_CouponObtainMission>().Select(row => row.UID).ToList())
             sea.World.Tables.Set(new Config_CouponObtainMission { UID = id, MissionType = CouponObtainMissionType.Kill, MissionGoal = 2, Weight = 1 });
         var client = sea.Sit();
-        var states = new[] { Clownfish, Clownfish, Koi }.Select(kind => sea.Catch(client, sea.Add(client, kind)).One<CC_GambleDataSync>(MsgId.CcGambleDataSync));
+        var states = new[] { Clownfish, Clownfish, Koi }
+            .Select(kind => sea.Catch(client, sea.Add(client, kind)).One<CC_GambleDataSync>(MsgId.CcGambleDataSync));
         Assert.Equal([(1, 0), (0, 3), (1, 4)], states.Select(state => (state.CouponMissionProgress, state.Coupon)));
     }
 

@@ -6,7 +6,7 @@ namespace Oxnyl.Server;
 /// <summary>The fishing tables: who may come, where he sits, and what all are told of a seat.</summary>
 public sealed class FishingRooms : Feature
 {
-    /// <summary>The state of a quiet seat is told again: a client drops what it hears before the seat's gun stands, and gold and pools change elsewhere too.</summary>
+    /// <summary>The state of a quiet seat is told again: clients drop what they hear before its gun stands, and gold changes elsewhere too.</summary>
     static readonly TimeSpan _repeat = TimeSpan.FromSeconds(1);
 
     readonly Dictionary<Room, FishingTable> _tables = [];

@@ -38,7 +38,8 @@ public sealed class Guns : Feature
         _rooms.Tell(seat);
     }
 
-    Enum? Refusal(Seat seat, int bet)
+    /// <summary>Why this cannot be the bet of a seat, or none.</summary>
+    public Enum? Refusal(Seat seat, int bet)
     {
         int lowest = seat.Table.Rules.Multiple;
         if (bet < lowest || bet > lowest * FishingTable.BetRange || !Tables.Rows<Config_Multiple>().Any(step => step.Multiple == bet))

@@ -98,7 +98,8 @@ sealed class Shoals(Random chance, IReadOnlyList<Fish> others)
     static IEnumerable<Swimmer> Carousel(Species[] small, Species large)
     {
         const float Seconds = 15;
-        foreach (var (species, count, radius, speed) in new[] { (large, 1, 0.9f, 0.5f), (small[2], 8, 3.1f, -1.1f), (small[1], 13, 4.4f, 1.3f), (small[0], 20, 5.6f, -1.5f) })
+        var rings = new[] { (large, 1, 0.9f, 0.5f), (small[2], 8, 3.1f, -1.1f), (small[1], 13, 4.4f, 1.3f), (small[0], 20, 5.6f, -1.5f) };
+        foreach (var (species, count, radius, speed) in rings)
         {
             for (int i = 0; i < count; i++)
             {

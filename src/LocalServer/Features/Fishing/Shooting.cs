@@ -143,7 +143,8 @@ public sealed class Shooting : Feature
             if (kind == DeadKind.Lightning)
                 TellDead(room, other.Fish);
             chain.AffectedGuids.Add(other.Fish.Guid);
-            chain.AffectedMonsters.Add(new MonsterDeadAffectItem { AffectedGuid = other.Fish.Guid, AffectedGold = other.Gold, AffectedMultiple = other.Multiple });
+            chain.AffectedMonsters.Add(
+                new MonsterDeadAffectItem { AffectedGuid = other.Fish.Guid, AffectedGold = other.Gold, AffectedMultiple = other.Multiple });
         }
         room.PushTo(chain.KillerGuid, MsgId.CcMonsterDeadAffectSync, chain);
         Clock.After(_chainShown, () => others.ForEach(other => room.Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = other.Fish.Guid })));

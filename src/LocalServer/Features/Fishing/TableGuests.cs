@@ -64,8 +64,7 @@ public sealed class TableGuests : Feature
 
     void ChangeBet(Seat seat)
     {
-        int lowest = seat.Table.Rules.Multiple;
-        var bets = Tables.Rows<Config_Multiple>().Where(step => step.Multiple >= lowest && step.Multiple <= lowest * 5).ToList();
+        var bets = Tables.Rows<Config_Multiple>().Where(step => World.Feature<Guns>().Refusal(seat, step.Multiple) == null).ToList();
         seat.Bet = World.Chance.Weighted(bets, step => 1.0 / step.Multiple).Multiple;
         _rooms.Tell(seat);
     }
