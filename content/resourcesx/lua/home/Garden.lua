@@ -29,6 +29,9 @@ function Garden:Init()
     self.placing = Placing.New(view, self)
     self:Fixture(SPRING, 'Home/Spring', 1.3, SPRING_PLACE).Top = 0.9
     view:HearAndRefresh('CreateHomeItems', function(land)
+        for guid in pairs(self.things) do
+            if not land.m_Furnitures:ContainsKey(guid) then self:Drop(guid) end
+        end
         for _, info in pairs(land.m_Furnitures) do self:Take(info) end
     end)
     view:HearAndRefresh('ChangeHomeItems', function(info)
@@ -36,10 +39,7 @@ function Garden:Init()
         self:Take(info)
     end)
     view:HearAndRefresh('EditorHomeItems', function(info) self:Take(info) end)
-    view:HearAndRefresh('DeleteHomeItems', function(guid)
-        self.things[guid] = nil
-        self.yard:Remove(guid)
-    end)
+    view:HearAndRefresh('DeleteHomeItems', function(guid) self:Drop(guid) end)
     view:HearAndRefresh('EditorHomeItemFailure', function(index) self.placing:OnRefused(index) end)
     view:HearAndRefresh('BhvUpdateInteractState', function(avatar, state, info)
         local is_question = state == CS.PlayerInteractState.InteractStateStart and info.Extraparam1 == 0
@@ -83,6 +83,11 @@ function Garden:Take(info)
     local piece = self:Piece(info.m_Guid, row)
     piece:Stand(info.m_Postion, info.m_Angle, info.m_FatherGuid)
     self.things[info.m_Guid] = { info = info, row = row, piece = piece, plant = CS.Config_Plant.GetData(info.m_PlantUid), ripe_at = Time.Real + info.m_Time }
+end
+
+function Garden:Drop(guid)
+    self.things[guid] = nil
+    self.yard:Remove(guid)
 end
 
 function Garden:Stock()

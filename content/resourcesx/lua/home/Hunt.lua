@@ -61,6 +61,6 @@ end
 
 function Hunt:Advice() return self.is_over and '' or 'Click a fish or a treasure to catch it. The guardian comes last.' end
 
-function Hunt:Actions() return { { 'Hunts', 'UI/Icon/home', function() Views.Open(Views.Home, 'Hunts') end } } end
+function Hunt:Actions() return { { 'Hunts', 'UI/Home/plot', function() Views.Open(Views.Home, 'Hunts') end } } end
 
 return Hunt

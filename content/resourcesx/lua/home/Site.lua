@@ -50,7 +50,7 @@ end
 
 function Site:Actions()
     return {
-        { 'Scenes', 'UI/Icon/check', function() Views.Open(Views.Home, 'My Scenes') end },
+        { 'Scenes', 'UI/Home/plot', function() Views.Open(Views.Home, 'My Scenes') end },
         { 'Units', 'UI/Icon/bag', function() Views.Open(Views.Home, 'Units') end },
     }
 end

@@ -20,10 +20,14 @@ local function me() return CS.Bearing.Find(CS.Gate.Instance.PlayerEntityID) end
 
 function YardView:OnInit()
     self.screen = Part.New(self.root)
-    self.screen:OnClick('Leave', function()
-        if self.yard.Carried or self.yard.IsEditing and self.place.is_own then return self.place.placing:SetOn(not self.place.is_own) end
-        Room.Leave()
-    end)
+    self.screen:OnClick('Leave', function() self:Back() end)
+end
+
+-- One step at a time: the piece in the hand, then the arranging of a home, then the plot.
+function YardView:Back()
+    if self.yard.Carried then return self.place.placing:SetOn(true) end
+    if self.yard.IsEditing and self.place.is_own then return self.place.placing:SetOn(false) end
+    Room.Leave()
 end
 
 function YardView:OnShow()

@@ -1,0 +1,278 @@
+using System.Numerics;
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Xunit;
+using ZqNetWork;
+using static Q7GameMessage.MsgId;
+
+namespace Oxnyl.Tests.Homes;
+
+/// <summary>Homes and custom scenes as a player goes through them.</summary>
+public sealed class HomeScreenTests : IDisposable
+{
+    const int Window = 360031, Plot = 361031, Door = 362031, Plants = 363031, Prompt = 10031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
+
+    readonly ClientFixture _game = new(server: new() { FirstGold = 100_000 });
+
+    public HomeScreenTests()
+    {
+        _game.EnterLobby();
+        _game.Open("Bottom/Home", Window);
+        Press(Window, "Panel/MyHome/Picture/Enter");
+        _game.RunUntil(() => Gate.m_SelfHome!.m_IsAvailable);
+    }
+
+    static Gate Gate => Gate.Instance;
+
+    static NylUiMgr Views => NylUiMgr.Instance;
+
+    static HomeInfo Own => Gate.m_SelfHome!;
+
+    static List<FurnitureInfo> Furniture => [.. Gate.m_HomeLandInfo?.m_Furnitures.Select(piece => piece.Value) ?? []];
+
+    static Yard Yard => Views.GetViewTransform(Plot)!.Find("Ground")!.Object.GetComponent<Yard>()!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Furniture_is_arranged_with_the_pointer_and_a_visitor_sees_it()
+    {
+        Travel(() => Press(Window, "Panel/MyHome/Picture/Enter"));
+        using var guest = new Resident(_game.Server, "guest");
+        guest.Visit(Gate.PlayerEntityID);
+        Press(Plot, "Actions/Action1");
+        long bench = Place("Driftwood Bench", -4, 0), planter = Place("Planter", 4, -2), stool = Place("Sponge Stool", 4, 1);
+        Assert.Equal([bench, planter, stool], guest.Client.Settle().All<Q7GameMessage.BC_HomeLandFurnitureSync>(CbHomeLandFurnitureSync).Select(push => push.Furnitures[0].Guid));
+
+        // A new piece and a moved one that find no room are taken back.
+        Take("Coral Tree");
+        var refused = Yard.Carried!;
+        Point(new(-4, 0, 0), false, true, false);
+        _game.RunUntil(() => !refused.Exists());
+        Drag(stool, new(-4, 0, 0));
+        _game.RunUntil(() => Yard.Find(stool)!.Transform.Position == new Vector3(4, 0, 1));
+
+        Drag(stool, new(1, 0, -2));
+        _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_Postion is { X: 1, Z: -2 });
+        Card("TURN");
+        _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_Angle == 225);
+        Card("SWAP");
+        Take("Helm Table");
+        _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_FurnitureId == Resident.Table);
+        Card("STORE");
+        _game.RunUntil(() => Yard.Find(stool) == null && Own.Warehouse.m_WarehouseData[Resident.Stool].FurnitureCount == 2);
+        Press(Plot, "Actions/Action1");
+
+        Choose(planter);
+        Card("PLANT");
+        Press(Plants, "Panel/Plants/Detail/Third/Button");
+        Card("FEED");
+        Card("PICK");
+        _game.RunUntil(() => Views.GetViewActive(Rewards));
+        Views.Hide(Rewards);
+
+        Choose(bench);
+        Card("SIT");
+        _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[bench].m_UsingGuids.Count == 1);
+        Choose(1);
+        Card("FLOAT");
+        _game.RunUntil(() => Gate.PlayerAvatar!.InteractData!.RoomInteractData[1].Count == 1 && Gate.m_HomeLandInfo!.m_Furnitures[bench].m_UsingGuids.Count == 0);
+
+        var at = Bearing.Find(Gate.PlayerEntityID)!.Transform.Position;
+        guest.WalkTo(at.X, at.Z - 1);
+        guest.Ask(CcPlayerAskInteract, new Q7GameMessage.CC_PlayerAskInteractReq { Targetguid = Gate.PlayerEntityID, Interactid = 1 });
+        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => _game.TextOf(Plot, "Actions/Action2/Label") == "Stop");
+        Press(Plot, "Actions/Action2");
+        _game.RunUntil(() => _game.TextOf(Plot, "Actions/Action2/Label") == "Dance");
+
+        // Now the player visits, and the other one edits.
+        guest.MoveIn();
+        guest.Ask(CbHomeChangeDescription, new Q7GameMessage.CB_HomeChangeDescriptionReq { Description = "<size=90>{0} 你好" });
+        Press(Plot, "Actions/Action3");
+        Tab("Neighbours");
+        Press(Window, "Panel/Neighbours/Kinds/Visitors");
+        PressLabel(Window, "KNOCK");
+        _game.RunUntil(() => _game.TextOf(Door, "Panel/Description") == "<size=90>{0} 你好");
+        Assert.False(Views.GetViewTransform(Door)!.Find("Panel/Description")!.Object.GetComponent<Text>()!.IsRich);
+        Press(Door, "Panel/Follow");
+        Press(Door, "Panel/Present");
+        PressLabel(AskAmount, "GIVE");
+        _game.RunUntil(() => Own.AttentList.Count == 1 && Gate.m_VisitHome!.m_Charm == 1);
+        Travel(() => Press(Door, "Panel/Visit"));
+        _game.RunUntil(() => Gate.m_HomeLandInfo!.m_OwnGuid == guest.Guid);
+        long lamp = guest.Place(Resident.Lamp, 2, 2);
+        _game.RunUntil(() => Yard.Find(lamp)?.Transform.Position == new Vector3(2, 0, 2));
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void The_window_reaches_workshop_level_halidoms_and_town()
+    {
+        Say("Panel/MyHome/Own/Description/Change", "<b>Mine");
+        Say("Panel/MyHome/Own/Address/Change", "Here");
+        _game.RunUntil(() => (Own.Description, _game.TextOf(Window, "Panel/MyHome/Own/Address/Words")) == ("<b>Mine", "Here"));
+
+        Tab("Furniture");
+        Then("Panel/Furniture/Detail/First/Button", () => Own.m_Prosperity == 100);
+        Press(Window, "Panel/Furniture/Cards/Card2");
+        Then("Panel/Furniture/Detail/Second/Button", () => Own.m_Prosperity == 120);
+        Then("Panel/Furniture/Detail/Third/Button", () => Own.Warehouse.m_WarehouseData[Resident.Bench].FurnitureCount == 3);
+        Tab("MyHome");
+        Then("Panel/MyHome/Own/Level/Raise", () => (Own.m_HomeUid, Own.Warehouse.m_HalidomData.Count) == (2, 2));
+
+        Tab("Halidoms");
+        Then("Panel/Halidoms/Detail/Third/Button", () => Own.m_Charm == 10);
+        Then("Panel/Halidoms/Detail/Second/Button", () => Own.m_Charm == 20);
+        Then("Panel/Halidoms/Detail/First/Button", () => Own.Warehouse.m_HalidomData.Any(halidom => halidom.Value.SkillList.Count == 1));
+        Then("Panel/Halidoms/Detail/Third/Button", () => Own.m_Charm == 0);
+
+        Tab("Town");
+        Then("Panel/Town/Streets/Street1/Houses/House2", () => _game.TextOf(Window, "Panel/Town/Detail/Title") == "Finn (bot)");
+        Press(Window, "Panel/Town/Streets/Street2/Houses/House4");
+        Then("Panel/Town/Detail/Offer/Button", () => (Own.m_CommunityNumber, Own.m_StreetNumber, Own.m_HouseIndex) == (1, 2, 3));
+        Tab("MyHome");
+        Press(Window, "Panel/MyHome/Own/House/Change");
+        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => Own.m_CommunityNumber == 0);
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void A_scene_is_built_published_found_and_played()
+    {
+        var data = Gate.CustomSceneData;
+        var own = data.SelfCustomData;
+        Tab("Units");
+        Then("Panel/Units/Detail/Third/Button", () => own.CustomItems[1].ChipCount == 10);
+        Then("Panel/Units/Detail/Second/Button", () => own.CustomItems[1].Qlty == 2);
+        Then("Panel/Units/Draw/Ten/Button", () => _game.TextOf(Window, "Panel/Units/Draw/Drawn").Split(',').Length == 10);
+
+        Tab("MyScenes");
+        PressLabel(Window, "BUY");
+        Travel(() => PressLabel(Window, "BUILD"));
+        Put("Amphora", 5, 0, 1);
+        Card("STORE");
+        _game.RunUntil(() => data.CustomUnits.Count == 0);
+        Put("Octopus", -3, -1, 1);
+        Put("Amphora", 2, 0, 2);
+        Card("SWAP");
+        Take("Clownfish");
+        _game.RunUntil(() => data.TotalScore == 100);
+        long fish = data.CustomUnits.Single(unit => unit.Value.UnitId == 1).Key;
+        Drag(fish, new(3, 0, -2));
+        _game.RunUntil(() => data.CustomUnits[fish].Postion.X == 3);
+
+        Press(Plot, "Actions/Action1");
+        PressLabel(Window, "MODE");
+        _game.RunUntil(() => own.CustomScenes.Single().Value.SceneMode == CustomScene.Race);
+        PressLabel(Window, "PUBLISH");
+        _game.RunUntil(() => own.PublishSceneId != 0);
+        Tab("Hunts");
+        _game.RunUntil(() => data.PublishCustomSceneList.FirstOrDefault()?.OwnerGuid == Gate.PlayerEntityID);
+        Tab("MyScenes");
+        Travel(() => PressLabel(Window, "TRY"));
+        Choose(2);
+        _game.RunUntil(() => _game.TextOf(Plot, "Title/Facts").StartsWith("20 / 100 points"));
+        Choose(1);
+        _game.RunUntil(() => _game.TextOf(Prompt, "Panel/Message") == "You have made 100 points.");
+        Press(Prompt, "Panel/Buttons/Cancel");
+
+        Press(Plot, "Actions/Action1");
+        Tab("MyScenes");
+        PressLabel(Window, "WITHDRAW");
+        PressLabel(Window, "RESET");
+        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.RunUntil(() => own.CustomScenes.Single().Value.Space == 0);
+        Assert.Empty(_game.Errors);
+
+        void Put(string name, float x, float z, int count)
+        {
+            Take(name);
+            Point(new(x, 0, z), false, true, false);
+            _game.RunUntil(() => data.CustomUnits.Count == count);
+        }
+    }
+
+    static bool CanBePressed(Button? button) => button is { IsActive: true, Interactable: true };
+
+    /// <summary>Waits until the button is there and lit.</summary>
+    void Press(int view, Func<Transform, Button?> find, string what)
+    {
+        Button? button = null;
+        _game.RunUntil(() => Views.GetViewActive(view) && CanBePressed(button = find(Views.GetViewTransform(view)!)), what: what);
+        button!.Clicked.Raise();
+    }
+
+    void Press(int view, string path) => Press(view, root => root.Find(path)?.Object.GetComponent<Button>(), path);
+
+    void PressLabel(int view, string label, string below = "Panel") => Press(view, root => root.Find(below)!.Object.GetComponentsBelow<Text>(includeInactive: false)
+        .Where(text => text.Content == label).Select(text => text.Transform.Parent!.Object.GetComponent<Button>()).FirstOrDefault(CanBePressed), label);
+
+    void Tab(string name) => Press(Window, "Panel/Tabs/" + name);
+
+    void Card(string label) => PressLabel(Plot, label, "Card");
+
+    void Take(string name) => PressLabel(Plot, name, "Tray");
+
+    void Then(string path, Func<bool> result)
+    {
+        Press(Window, path);
+        _game.RunUntil(result, what: $"what {path} does");
+    }
+
+    void Say(string path, string words)
+    {
+        Press(Window, path);
+        _game.RunUntil(() => Views.GetViewActive(AskText));
+        Views.GetViewTransform(AskText)!.Find("Panel/Field")!.Object.GetComponent<InputField>()!.Content = words;
+        Press(AskText, "Panel/Confirm");
+    }
+
+    void Travel(Action setOff)
+    {
+        var scenes = NylGameCore.Instance!.SceneMgr;
+        var left = scenes.currentScene;
+        setOff();
+        _game.RunUntil(() => scenes.currentScene != left && Views.GetViewActive(Plot)
+            && scenes.currentScene?.Master is { isRest: true }
+            && scenes.Transform.Find("Canvas/Loading/EnterLoadingPanel")!.Object.GetComponent<Group>() is { IsTouchable: false });
+    }
+
+    void Point(Vector3 point, params bool[] areDown)
+    {
+        foreach (bool isDown in areDown)
+        {
+            _game.Input.Point(NylCamController.Instance!.mCam.WorldToPixels(point), isDown);
+            _game.RunFrames(2);
+        }
+    }
+
+    void Choose(long key)
+    {
+        _game.RunUntil(() => Yard.Find(key) != null);
+        var piece = Yard.Find(key)!;
+        Yard.Chosen = null;
+        Point(piece.Transform.Position + Vector3.UnitY * (piece.Height / 2), false, true, false);
+    }
+
+    void Drag(long key, Vector3 to)
+    {
+        var (piece, grip) = (Yard.Find(key)!, Vector3.UnitY * (Yard.Find(key)!.Height / 2));
+        Yard.Chosen = null;
+        Point(piece.Transform.Position + grip, false, true);
+        Point(to + grip, true);
+        Assert.Equal(to, piece.Transform.Position);
+        Point(to + grip, false);
+    }
+
+    long Place(string name, float x, float z)
+    {
+        int count = Furniture.Count;
+        Take(name);
+        Point(new(x, 0, z), false, true, false);
+        _game.RunUntil(() => Furniture.Count > count);
+        return Furniture.Single(piece => piece.m_Postion!.X == x && piece.m_Postion.Z == z).m_Guid;
+    }
+}
