@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Oxnyl.Client;
 
-/// <summary>The ground of a home or a custom scene, seen from above. The server decides by it, and the client foretells that while a piece is carried.</summary>
+/// <summary>
+/// The ground of a home or a custom scene, seen from above. The server decides by it, and the client foretells that while a piece is carried.
+/// </summary>
 public static class Plot
 {
     public const float HalfWidth = 7.5f, HalfDepth = 4;
@@ -16,5 +18,6 @@ public static class Plot
     public static Vector2 Nearest(Vector2 at, float radius) =>
         Vector2.Clamp(at, new Vector2(radius - HalfWidth, radius - HalfDepth), new Vector2(HalfWidth - radius, HalfDepth - radius));
 
-    public static bool Clash(Vector2 one, float oneRadius, Vector2 other, float otherRadius) => Vector2.Distance(one, other) < (oneRadius + otherRadius) * Closeness;
+    public static bool Clash(Vector2 one, float oneRadius, Vector2 other, float otherRadius) =>
+        Vector2.Distance(one, other) < (oneRadius + otherRadius) * Closeness;
 }

@@ -43,9 +43,11 @@ public sealed class HomeHandlerTests : IDisposable
         { CbHomeLandFurnitureSync, Sync(Self, 2, false), "" },
         { CbEnterHomeLand, new CB_EnterHomeLandResp { Ret = 4 }, "error 4" },
         { CbBuyCommunityHouse, new CB_BuyCommunityHouseResp { Ret = -1 }, "BuyHouse*" },
-        { CbSendCommunityHouseChange, new CB_CommunityHouseChangeSync { Communitynumber = 1, Streetnumber = 2, Houseindex = 3, Ownerguid = 4 }, "ChangeHouseOwner* 1 2 3 4" },
+        { CbSendCommunityHouseChange, new CB_CommunityHouseChangeSync { Communitynumber = 1, Streetnumber = 2, Houseindex = 3, Ownerguid = 4 },
+            "ChangeHouseOwner* 1 2 3 4" },
         { CbGetHomeBaseInfo, new CB_GetHomeBaseInfoResp { Ret = 2, Ownerguid = Other, ShowEnterinfo = true }, "error 2, GetHomeBaseInfo* 12 True" },
-        { CbGetCommunityHouseInfo, new CB_GetCommunityHouseInfoResp { HomeUid = 1, OwnerName = "Finn", FurnitureCount = 2, Charm = 3, Prosperity = 4 }, "BhvGetCommunityHouseInfo* 1 Finn 2 3 4" },
+        { CbGetCommunityHouseInfo, new CB_GetCommunityHouseInfoResp { HomeUid = 1, OwnerName = "Finn", FurnitureCount = 2, Charm = 3, Prosperity = 4 },
+            "BhvGetCommunityHouseInfo* 1 Finn 2 3 4" },
         { CbHomeChangeToTitleDeed, new CB_HomeChangeToTitleDeedResp(), "ChangeToTitleDeed*" },
         { CbHomeFurnitureCompose, new CB_HomeFurnitureComposeResp(), "FurnitureComposeResult*" },
         { CbHomeWarehouseChange, new CB_HomeWarehouseChangeSync { Furnitureid = 7 }, "WarehouseChange* 7" },
@@ -54,15 +56,19 @@ public sealed class HomeHandlerTests : IDisposable
         { CbHomeLandPickPlant, new CC_OperateResultResp { Ret = 6 }, "error 6" },
         { CbHomeAddAttent, new CB_HomeAddAttentResp { Attent = true }, "" },
         { BcHalidomInfoChange, new BC_HalidomInfoChangeSync(), "" },
-        { BcHalidomInfoChange, new BC_HalidomInfoChangeSync { Halidom = new() { HalidomGuid = 7, OnEquip = true, ImproveLevel = 2, FurnitureId = 300 } }, "HalidomInfoChangeSync* 7 True 2 300" },
+        { BcHalidomInfoChange, new BC_HalidomInfoChangeSync { Halidom = new() { HalidomGuid = 7, OnEquip = true, ImproveLevel = 2, FurnitureId = 300 } },
+            "HalidomInfoChangeSync* 7 True 2 300" },
         { CbHomeChangeLocationAddress, new BC_HomeChangeLocationAddressResp { LocationAddress = "Reef" }, "HomeChangeLocationAddress* Reef" },
         { CbHomeFastBuyFurniture, new NoneResp(), "HomeFastBuyFurniture*" },
         { CbCustomSceneEditUnit, new BC_CustomSceneEditUnitResp { Ret = 5, Anslysis = 1, ClientIndex = 9 }, "EditCustomFailure* 9, error 5" },
         { CbCustomSceneEditUnit, new BC_CustomSceneEditUnitResp { Ret = 5, Anslysis = 3 }, "error 5" },
-        { BcCustomUnitsChangedSync, new BC_CustomUnitsChangedSync { IsDel = true, CustomUnits = { new PbCustomSceneUnit { Guid = 2 }, new PbCustomSceneUnit { Guid = 1 } } }, "EditCustomRegain* 1" },
+        { BcCustomUnitsChangedSync, new BC_CustomUnitsChangedSync { IsDel = true,
+            CustomUnits = { new PbCustomSceneUnit { Guid = 2 }, new PbCustomSceneUnit { Guid = 1 } } }, "EditCustomRegain* 1" },
         { BcCustomScenePartSpaceSync, new BC_CustomSceneUnitPartSpaceSync(), "CuntomPartSpaceSync*" },
-        { CbGetPublishCustomSceneList, new CB_GetPublishCustomSceneListResp { CustomSceneViewDatas = { new PbCustomSceneViewInfo() } }, "GetAllCustomList* [1] SelfCustomSceneData" },
-        { CbGetSelfCustomSceneViewData, new BC_GetSelfCustomSceneViewDataResp { PublishSceneId = 1, PublishEndTime = 2, PlayerEnterCount = 3, RealTotalIncome = 4, CommonChipCount = 5 }, "GetSelfCustomInfo* [0] 1 2 3 4 5" },
+        { CbGetPublishCustomSceneList, new CB_GetPublishCustomSceneListResp { CustomSceneViewDatas = { new PbCustomSceneViewInfo() } },
+            "GetAllCustomList* [1] SelfCustomSceneData" },
+        { CbGetSelfCustomSceneViewData, new BC_GetSelfCustomSceneViewDataResp { PublishSceneId = 1, PublishEndTime = 2, PlayerEnterCount = 3,
+            RealTotalIncome = 4, CommonChipCount = 5 }, "GetSelfCustomInfo* [0] 1 2 3 4 5" },
         { CbCustomSceneSceneSync, new CB_CustomSceneSceneSync { CustomScenes = { new PbCustomSceneInfo() } }, "GetSelfCustomInfo* [1] 0 0 0 0" },
         { BcCustomSceneEnterCountSync, new BC_SelfCustomSceneEnterCountSync(), "EventEnterCustomCount* SelfCustomSceneData" },
         { CcGetCustomTriggers, new CC_GetCustomTriggerResp { CustomTriggers = { new PbCustomTriggerUnit() } }, "EditCustomTrigger* [1]" },
@@ -91,12 +97,14 @@ public sealed class HomeHandlerTests : IDisposable
     public void A_home_takes_what_is_listed_twice_and_its_warehouse_follows_the_pushes()
     {
         static PbSimpleFurnitureInfo Stack(int id, int count) => new() { Furnitureid = id, Count = count };
-        static PbHomePresentInfo Present(int count) => new() { RoleData = new() { Guid = Other }, PresentDict = { new PbHomePresentDict { ItemId = 1, ItemNum = count } } };
+        static PbHomePresentInfo Present(int count) =>
+            new() { RoleData = new() { Guid = Other }, PresentDict = { new PbHomePresentDict { ItemId = 1, ItemNum = count } } };
 
         Receive(CbGetHomeBaseInfo, new CB_GetHomeBaseInfoResp
         {
             Ownerguid = Self,
-            WareHouse = new() { Furnitures = { Stack(7, 2), Stack(3, 3), Stack(7, 3) }, Halidoms = { new PbHalidomInfo { HalidomGuid = 1, FurnitureId = 51, SkillList = { 1 } } } },
+            WareHouse = new() { Furnitures = { Stack(7, 2), Stack(3, 3), Stack(7, 3) },
+                Halidoms = { new PbHalidomInfo { HalidomGuid = 1, FurnitureId = 51, SkillList = { 1 } } } },
             PresentData = { Present(1), new PbHomePresentInfo(), Present(4) },
         });
         Receive(CbGetHomeBaseInfo, new CB_GetHomeBaseInfoResp { Ownerguid = Other });
@@ -107,7 +115,8 @@ public sealed class HomeHandlerTests : IDisposable
 
         Receive(CbHomeWarehouseChange, new CB_HomeWarehouseChangeSync { Furnitureid = 3, Num = 5 });
         Receive(CbHomeWarehouseChange, new CB_HomeWarehouseChangeSync { Furnitureid = 7, Num = 2 });
-        Receive(BcHalidomInfoChange, new BC_HalidomInfoChangeSync { Halidom = new() { HalidomGuid = 1, FurnitureId = 52, ImproveLevel = 2, SkillList = { 3 } } });
+        Receive(BcHalidomInfoChange,
+            new BC_HalidomInfoChangeSync { Halidom = new() { HalidomGuid = 1, FurnitureId = 52, ImproveLevel = 2, SkillList = { 3 } } });
         Assert.Equal([(7, 3)], home.Warehouse.m_WarehouseData.Select(stack => (stack.Key, stack.Value.FurnitureCount)));
         var halidom = home.Warehouse.m_HalidomData[1];
         Assert.Equal((51, 2, 3), (halidom.m_FurnitureId, halidom.ImproveLevel, halidom.SkillList.Single()));
@@ -144,7 +153,8 @@ public sealed class HomeHandlerTests : IDisposable
     public void A_target_keeps_its_list_until_all_targets_come_anew()
     {
         static ByteString Targets(params (int Id, long[] Users)[] targets) =>
-            new CC_PlayerActNormalInteractSync { InteractData = { targets.Select(t => new PbNormalInteractInfo { TargetId = t.Id, RoleList = { t.Users } }) } }.ToByteString();
+            new CC_PlayerActNormalInteractSync { InteractData =
+                { targets.Select(t => new PbNormalInteractInfo { TargetId = t.Id, RoleList = { t.Users } }) } }.ToByteString();
 
         var avatar = new Avatar(ZqAvatarType.Player);
         avatar.ClientEntityRPC((int)CcPlayerActNormalInteract, Targets((7, [1, 2]), (9, [])));

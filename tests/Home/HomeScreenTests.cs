@@ -43,7 +43,8 @@ public sealed class HomeScreenTests : IDisposable
         guest.Visit(Gate.PlayerEntityID);
         Press(Plot, "Actions/Action1");
         long bench = Place("Driftwood Bench", -4, 0), planter = Place("Planter", 4, -2), stool = Place("Sponge Stool", 4, 1);
-        Assert.Equal([bench, planter, stool], guest.Client.Settle().All<Q7GameMessage.BC_HomeLandFurnitureSync>(CbHomeLandFurnitureSync).Select(push => push.Furnitures[0].Guid));
+        Assert.Equal([bench, planter, stool],
+            guest.Client.Settle().All<Q7GameMessage.BC_HomeLandFurnitureSync>(CbHomeLandFurnitureSync).Select(push => push.Furnitures[0].Guid));
 
         // A new piece and a moved one that find no room are taken back.
         Take("Coral Tree");
@@ -77,7 +78,8 @@ public sealed class HomeScreenTests : IDisposable
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[bench].m_UsingGuids.Count == 1);
         Choose(1);
         Card("FLOAT");
-        _game.RunUntil(() => Gate.PlayerAvatar!.InteractData!.RoomInteractData[1].Count == 1 && Gate.m_HomeLandInfo!.m_Furnitures[bench].m_UsingGuids.Count == 0);
+        _game.RunUntil(() =>
+            Gate.PlayerAvatar!.InteractData!.RoomInteractData[1].Count == 1 && Gate.m_HomeLandInfo!.m_Furnitures[bench].m_UsingGuids.Count == 0);
 
         var at = Bearing.Find(Gate.PlayerEntityID)!.Transform.Position;
         guest.WalkTo(at.X, at.Z - 1);
@@ -207,7 +209,8 @@ public sealed class HomeScreenTests : IDisposable
 
     void Press(int view, string path) => Press(view, root => root.Find(path)?.Object.GetComponent<Button>(), path);
 
-    void PressLabel(int view, string label, string below = "Panel") => Press(view, root => root.Find(below)!.Object.GetComponentsBelow<Text>(includeInactive: false)
+    void PressLabel(int view, string label, string below = "Panel") =>
+        Press(view, root => root.Find(below)!.Object.GetComponentsBelow<Text>(includeInactive: false)
         .Where(text => text.Content == label).Select(text => text.Transform.Parent!.Object.GetComponent<Button>()).FirstOrDefault(CanBePressed), label);
 
     void Tab(string name) => Press(Window, "Panel/Tabs/" + name);

@@ -75,7 +75,8 @@ public sealed class HomeServerTests : IAsyncLifetime
 
         var finn = _server.World.Roles.Inhabitants[0];
         int charm = finn.Of<Home>().Charm;
-        Assert.Equal([(int)NoHome, (int)NotOneself, (int)GameError.WrongAmount, 0], [Give(_guest.Guid, 1), Give(_owner.Guid, 1), Give(finn.Guid, -1), Give(finn.Guid, 2)]);
+        Assert.Equal([(int)NoHome, (int)NotOneself, (int)GameError.WrongAmount, 0],
+            [Give(_guest.Guid, 1), Give(_owner.Guid, 1), Give(finn.Guid, -1), Give(finn.Guid, 2)]);
         Assert.NotEqual(0, Give(finn.Guid, 1));
         Assert.Equal(charm + 2, finn.Of<Home>().Charm);
     }
@@ -108,7 +109,8 @@ public sealed class HomeServerTests : IAsyncLifetime
     [Fact]
     public void A_house_has_one_owner_and_its_deed_pays_for_the_next()
     {
-        int Buy(Resident who, int index) => who.Ask(CbBuyCommunityHouse, new CB_BuyCommunityHouseReq { Communitynumber = 1, Streetnumber = 2, Houseindex = index });
+        int Buy(Resident who, int index) =>
+            who.Ask(CbBuyCommunityHouse, new CB_BuyCommunityHouseReq { Communitynumber = 1, Streetnumber = 2, Houseindex = index });
 
         Assert.Equal([(int)NoOwnHome, (int)HouseTaken, 0, (int)HasHouse], [Buy(_guest, 0), Buy(_owner, 6), Buy(_owner, 0), Buy(_owner, 1)]);
         Assert.Equal(_owner.Guid, _guest.Client.Settle().One<CB_CommunityHouseChangeSync>(CbSendCommunityHouseChange).Ownerguid);
@@ -128,7 +130,8 @@ public sealed class HomeServerTests : IAsyncLifetime
     [Fact]
     public void A_scene_is_built_by_its_owner_published_for_a_day_and_played_for_a_fee()
     {
-        int Put(Resident who, int unit, float x) => who.Ask(CbCustomSceneEditUnit, new CB_CustomSceneEditUnitReq { Anslysis = Add, UnitId = unit, Pos = new() { X = x } });
+        int Put(Resident who, int unit, float x) =>
+            who.Ask(CbCustomSceneEditUnit, new CB_CustomSceneEditUnitReq { Anslysis = Add, UnitId = unit, Pos = new() { X = x } });
         int Publish() => _owner.Ask(CbCustomScenePbulish, new CB_CustomScenePublishReq { SceneId = Hollow, IsPublish = true });
         int Catch(int target) => _guest.Ask(CcPlayerActNormalInteract, new CC_PlayerActNormalInteractReq { TargetId = target, IsUse = true });
         CB_EnterCustomSceneReq Entry(bool builds) => new() { SceneId = Hollow, SceneOwner = _owner.Guid, EditModel = builds };
@@ -136,9 +139,12 @@ public sealed class HomeServerTests : IAsyncLifetime
         _owner.Ask(CbCustomSceneUnlockScene, new CB_CustomSceneBuyReq { SceneId = Hollow });
         Assert.Equal([(int)NotBuilding, (int)NoGuardian], [Put(_owner, Clownfish, 0), Publish()]);
         _owner.Go(CbEnterCustomScene, Entry(builds: true));
-        Assert.Equal([0, 0, (int)OneGuardian, (int)UnitNotOwned], [Put(_owner, Clownfish, 5), Put(_owner, Octopus, 0), Put(_owner, Octopus, -4), Put(_owner, Turtle, -4)]);
-        Assert.Equal([(int)NotOwnScene, (int)NotPublished], [_guest.Ask(CbEnterCustomScene, Entry(builds: true)), _guest.Ask(CbEnterCustomScene, Entry(builds: false))]);
-        _owner.Ask(CbCustomSceneEditSceneDesc, new CB_CustomSceneEditSceneDesc { SceneId = Hollow, Mode = CustomScene.Race, Desc = "a\n" + new string('b', 10_000) });
+        Assert.Equal([0, 0, (int)OneGuardian, (int)UnitNotOwned],
+            [Put(_owner, Clownfish, 5), Put(_owner, Octopus, 0), Put(_owner, Octopus, -4), Put(_owner, Turtle, -4)]);
+        Assert.Equal([(int)NotOwnScene, (int)NotPublished],
+            [_guest.Ask(CbEnterCustomScene, Entry(builds: true)), _guest.Ask(CbEnterCustomScene, Entry(builds: false))]);
+        _owner.Ask(CbCustomSceneEditSceneDesc,
+            new CB_CustomSceneEditSceneDesc { SceneId = Hollow, Mode = CustomScene.Race, Desc = "a\n" + new string('b', 10_000) });
         Assert.Equal([0, (int)StillPublished], [Publish(), Put(_owner, Clownfish, -4)]);
 
         _guest.Ask(CbGetPublishCustomSceneList, new CB_GetPublishCustomSceneListReq { SortType = (int)ZqCustomSortType.Score, FilterSceneId = Hollow });

@@ -59,7 +59,8 @@ sealed class Resident(LocalServer server, string device) : IDisposable
         Ask(CcUpdateVolatileData, new CC_UpdatePostionSync { Postion = new() { X = x, Z = z } });
     }
 
-    public int Edit(int kind, int id = 0, long guid = 0, float x = 0, float z = 0, long father = 0) => Ask(CbHomeLandFurnitureEdit, new CB_HomeLandEditFurnitureReq
+    public int Edit(int kind, int id = 0, long guid = 0, float x = 0, float z = 0, long father = 0) =>
+        Ask(CbHomeLandFurnitureEdit, new CB_HomeLandEditFurnitureReq
     {
         Anslysis = kind,
         HomeLandType = Home.Garden,

@@ -19,6 +19,10 @@ public sealed class Seabed : Visual
     [Setting]
     public Color LightColor { get; set; } = new(0.8f, 1, 1, 0.2f);
 
+    /// <summary>Never stretched: things of the scene stand on what it shows.</summary>
+    [Setting]
+    public bool KeepsShape { get; set; }
+
     public override void Draw(Painter painter)
     {
         if (!Picture.Exists())
@@ -29,7 +33,8 @@ public sealed class Seabed : Visual
         var across = camera.ViewportToWorld(new Vector3(1, 1, distance)) - origin;
         var down = camera.ViewportToWorld(new Vector3(0, 0, distance)) - origin;
         float wider = across.Length() / down.Length() / (Picture.Size.X / Picture.Size.Y);
-        wider /= Math.Clamp(wider, 0.85f, 1.35f);
+        if (!KeepsShape)
+            wider /= Math.Clamp(wider, 0.85f, 1.35f);
         var shown = wider > 1 ? new Vector2(1, 1 / wider) : new Vector2(wider, 1);
         Span<Vertex> vertices = stackalloc Vertex[Columns * Rows];
         Span<ushort> indices = stackalloc ushort[(Columns - 1) * (Rows - 1) * 6];

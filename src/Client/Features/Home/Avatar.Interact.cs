@@ -51,7 +51,8 @@ public partial class Avatar
         foreach (var record in push.InteractData)
         {
             foreach (long user in record.RoleList)
-                EntityEventDispatcher.Instance.Dispatch(EntityEventType.HandleRoomInteract, record.TargetId, user, m_InteractData.RoomInteractData[record.TargetId]);
+                EntityEventDispatcher.Instance.Dispatch(EntityEventType.HandleRoomInteract, record.TargetId, user,
+                    m_InteractData.RoomInteractData[record.TargetId]);
         }
     }
 

@@ -17,7 +17,7 @@ public sealed class Bearing : Component, ILateFrameStep
     YardPiece? piece;
     Bearing? partner;
     float side;
-    bool floats;
+    bool floats, isDressed;
 
     /// <summary>Those of all players in the scene.</summary>
     public static List<Bearing> All => NylFactoryMgr.playerComponents.FindAll(unit => unit.Exists() && unit.NetId != 0).ConvertAll(Of);
@@ -62,12 +62,15 @@ public sealed class Bearing : Component, ILateFrameStep
     {
         if (unit.RendererTransform.OrNone() is not { } body)
             return;
+        if (!isDressed)
+            Dress(body);
         var (place, turn) = Pose((float)(World.Current.Time.Now % 3600));
         float share = 1 - MathF.Exp(-Easing * World.Current.Time.Delta);
         body.LocalPosition = Vector3.Lerp(body.LocalPosition, Transform.ToLocal(place), share);
         body.LocalRotation = Quaternion.Slerp(body.LocalRotation, Quaternion.Inverse(Transform.Rotation) * turn, share);
         if (Tag is { Parent: { } view } tag && NylCamController.Instance?.mCam is { } eye && NylUiMgr.Instance.ViewCamera is { } viewer)
-            tag.LocalPosition = view.ToLocal(viewer.ViewportToWorld(eye.WorldToViewport(body.Position + Vector3.UnitY * (unit.CharacterHeight + 0.7f)))) with { Z = 0 };
+            tag.LocalPosition =
+                view.ToLocal(viewer.ViewportToWorld(eye.WorldToViewport(body.Position + Vector3.UnitY * (unit.CharacterHeight + 0.7f)))) with { Z = 0 };
     }
 
     protected override void OnCreated() => unit = Object.GetComponent<NylUnit>()!;
@@ -75,6 +78,16 @@ public sealed class Bearing : Component, ILateFrameStep
     protected override void OnDestroyed() => Tag?.Object.Destroy();
 
     static Bearing Of(NylUnit unit) => unit.Object.GetOrAddComponent<Bearing>();
+
+    /// <summary>Mounts stay outside: nobody sits on a bench astride a seahorse.</summary>
+    void Dress(Transform body)
+    {
+        isDressed = true;
+        if (unit.GetCustomComponent<NylNetAgent>()?.AvatarAgent?.FashionDressData is not { } dresses || body.Object.GetComponent<Wardrobe>() is not { } wardrobe)
+            return;
+        wardrobe.WearAll(dresses.CurOnDressDict);
+        wardrobe.Wear((int)ZqPartType.Mount, 0);
+    }
 
     (Vector3 Place, Quaternion Turn) Pose(float time)
     {

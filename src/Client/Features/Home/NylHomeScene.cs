@@ -1,6 +1,8 @@
 namespace Oxnyl.Client;
 
-/// <summary>A plot on the sea floor, where players walk but do not fight: a home, or a custom scene. What stands on it is shown by its view's <see cref="Yard"/>.</summary>
+/// <summary>
+/// A plot on the sea floor, where players walk but do not fight: a home, or a custom scene. What stands on it is shown by its view's <see cref="Yard"/>.
+/// </summary>
 [Serves(ZqSceneType.LandScene, ZqSceneType.CustomSceneEdit, ZqSceneType.CustomSceneFight)]
 public sealed class NylHomeScene : NylBattleScene
 {

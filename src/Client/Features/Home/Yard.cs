@@ -167,7 +167,8 @@ public sealed class Yard : Component, IPressable, ILateFrameStep
     }
 
     bool Clashes(YardPiece piece) =>
-        piece.Father == 0 && pieces.Values.Any(other => other != piece && other is { Father: 0, IsFixed: false } && Plot.Clash(piece.At, piece.Radius, other.At, other.Radius));
+        piece.Father == 0 && pieces.Values.Any(other =>
+            other != piece && other is { Father: 0, IsFixed: false } && Plot.Clash(piece.At, piece.Radius, other.At, other.Radius));
 
     void ShowRing(YardPiece? piece)
     {

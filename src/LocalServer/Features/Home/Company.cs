@@ -20,7 +20,8 @@ public sealed class Company : HomeFeature
         : base(world)
     {
         _walking = World.Feature<Walking>();
-        Cell.On<CC_PlayerAskInteractReq>(MsgId.CcPlayerAskInteract, (call, request) => call.Reply(new CC_OperateResultResp { Ret = Ask(call.Role, request).Ret() }));
+        Cell.On<CC_PlayerAskInteractReq>(MsgId.CcPlayerAskInteract, (call, request) =>
+            call.Reply(new CC_OperateResultResp { Ret = Ask(call.Role, request).Ret() }));
         Cell.On<CC_PlayerAnswerInteractReq>(MsgId.CcPlayerAnswerInteract, (call, _) => Answer(call.Role));
         Cell.On<CC_PlayerEndInteractReq>(MsgId.CcPlayerEndInteract, (call, _) => Part(call.Role));
         Cell.OnIn<CC_PlayerActNormalInteractReq>(IsLand, MsgId.CcPlayerActNormalInteract, (call, request) => Refuse(call, UseSpring(call.Role, request)));

@@ -32,7 +32,8 @@ public sealed class CustomScenes : HomeFeature
 
     public List<CustomScene> Official { get; } = [];
 
-    public static void ShowScene(CustomScene scene) => scene.Owner?.Push(MsgId.CbCustomSceneSceneSync, new CB_CustomSceneSceneSync { CustomScenes = { scene.Record() } });
+    public static void ShowScene(CustomScene scene) =>
+        scene.Owner?.Push(MsgId.CbCustomSceneSceneSync, new CB_CustomSceneSceneSync { CustomScenes = { scene.Record() } });
 
     /// <summary>With the units that everybody has, and the counts of today.</summary>
     public SceneBuilder Of(Role role)
@@ -73,7 +74,8 @@ public sealed class CustomScenes : HomeFeature
         static bool Passes(int filter, int? value) => filter == 0 || filter == value;
 
         var fitting = Official.Concat(Roles.All.SelectMany(role => role.Find<SceneBuilder>()?.Scenes ?? [])).Where(scene => scene.IsPublished(Clock)
-            && Passes(request.FilterSceneId, scene.Id) && Passes(request.FilterSceneMode, scene.Mode) && Passes(request.FilterFinalUnitQlty, scene.Guardian?.Quality));
+            && Passes(request.FilterSceneId, scene.Id) && Passes(request.FilterSceneMode, scene.Mode)
+                && Passes(request.FilterFinalUnitQlty, scene.Guardian?.Quality));
         var pages = ((ZqCustomSortType)request.SortType switch
         {
             ZqCustomSortType.Date => fitting.OrderBy(scene => scene.PublishedAt),
@@ -146,7 +148,8 @@ public sealed class CustomScenes : HomeFeature
     /// <summary>A builder may try his own scene at any time, for nothing and to no gain.</summary>
     Enum? Play(Role role, CB_EnterCustomSceneReq request)
     {
-        var scene = request.SceneOwner == 0 ? Official.Find(known => known.Id == request.SceneId) : Roles.Find(request.SceneOwner)?.Find<SceneBuilder>()?.Find(request.SceneId);
+        var scene = request.SceneOwner == 0 ? Official.Find(known => known.Id == request.SceneId)
+            : Roles.Find(request.SceneOwner)?.Find<SceneBuilder>()?.Find(request.SceneId);
         bool isTrial = scene?.Owner == role;
         if (scene == null || !(isTrial || scene.IsPublished(Clock)))
             return HomeError.NotPublished;

@@ -56,9 +56,11 @@ public sealed class Furnishing : HomeFeature
         var home = role.Of<Home>();
         if (InStore(role, request.FurnitureId) is not { } row)
             return HomeError.NotInStore;
-        if ((home.Pieces.Count >= home.Level * Value(HomeConstant.PiecesALevel) ? HomeError.TooManyPieces : Refusal(home, null, row, at, father)) is { } refusal)
+        if ((home.Pieces.Count >= home.Level * Value(HomeConstant.PiecesALevel) ? HomeError.TooManyPieces
+            : Refusal(home, null, row, at, father)) is { } refusal)
             return refusal;
-        home.Pieces.Add(new Furniture { Guid = World.NewGuid(), Row = row, At = at, Angle = request.Angle, Father = father, ClientIndex = request.ClientIndex });
+        home.Pieces.Add(new Furniture { Guid = World.NewGuid(), Row = row, At = at, Angle = request.Angle, Father = father,
+            ClientIndex = request.ClientIndex });
         Homes.Stock(role, row, -1);
         Homes.ShowFigures(role);
         Lands.Show(role, [home.Pieces[^1], father]);

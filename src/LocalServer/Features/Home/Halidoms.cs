@@ -12,7 +12,8 @@ public sealed class Halidoms : HomeFeature
         OnUnanswered<CB_HalidomFuseReq>(MsgId.CbHalidomFuse, (role, request) =>
             Change(role, request.HalidomGuid, halidom => Fuse(role, halidom, request.BloodCrystalId)));
         OnUnanswered<CB_HalidomEquipOnReq>(MsgId.CbHalidomEquipOn, (role, request) => Change(role, request.HalidomGuid, halidom => Equip(role, halidom, true)));
-        OnUnanswered<CB_HalidomEquipOffReq>(MsgId.CbHalidomEquipOff, (role, request) => Change(role, request.HalidomGuid, halidom => Equip(role, halidom, false)));
+        OnUnanswered<CB_HalidomEquipOffReq>(MsgId.CbHalidomEquipOff, (role, request) =>
+            Change(role, request.HalidomGuid, halidom => Equip(role, halidom, false)));
     }
 
     public static void Show(Role owner, Halidom halidom) => owner.Push(MsgId.BcHalidomInfoChange, new BC_HalidomInfoChangeSync { Halidom = halidom.Record() });

@@ -115,7 +115,8 @@ public sealed class Homes : HomeFeature
         Raise(role);
         foreach (var row in Tables.Rows<Config_Furniture>().Where(row => row.FirstCount > 0))
             role.Of<Home>().Store[row] = row.FirstCount;
-        World.Feature<MailFeature>().GiveOrSend(role, "For your new home", new Goods(Value(HomeConstant.Fertiliser), 3), new Goods(Value(HomeConstant.Crystal), 1));
+        World.Feature<MailFeature>().GiveOrSend(role, "For your new home", new Goods(Value(HomeConstant.Fertiliser), 3),
+            new Goods(Value(HomeConstant.Crystal), 1));
         role.Push(MsgId.CbGetHomeBaseInfo, Describe(role, isOwn: true));
         return null;
     }

@@ -21,6 +21,7 @@ public sealed class Hunt
     public void Begin(CustomScene scene, bool isTrial)
     {
         (IsRace, IsTrial) = (scene.Mode == CustomScene.Race, isTrial);
-        Units.AddRange(scene.Units.Select(unit => new CustomUnit { Guid = unit.Guid, Row = unit.Row, Quality = unit.Quality, At = unit.At, Angle = unit.Angle }));
+        Units.AddRange(scene.Units.Select(unit =>
+            new CustomUnit { Guid = unit.Guid, Row = unit.Row, Quality = unit.Quality, At = unit.At, Angle = unit.Angle }));
     }
 }

@@ -31,7 +31,8 @@ public sealed class Hunting : HomeFeature
             return;
         ShowScore(call.Role, hunt, 0);
         if (hunt.IsRace)
-            call.Role.Push(MsgId.CbRoomEndTime, new BC_RoomEndTimeSync { SceneId = call.Role.Room!.SceneId, RemainTime = (Deadline(hunt) - Clock.Now).TotalSeconds });
+            call.Role.Push(MsgId.CbRoomEndTime,
+                new BC_RoomEndTimeSync { SceneId = call.Role.Room!.SceneId, RemainTime = (Deadline(hunt) - Clock.Now).TotalSeconds });
     }
 
     DateTimeOffset Deadline(Hunt hunt) => hunt.EndsAt ??= Clock.Now.AddSeconds(Value(HomeConstant.RaceSeconds));

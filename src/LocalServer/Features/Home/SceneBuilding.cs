@@ -34,7 +34,8 @@ public sealed class SceneBuilding : HomeFeature
         var owner = scene.Owner!;
         if (SceneOf(owner) == scene)
         {
-            owner.Push(MsgId.BcCustomUnitsChangedSync, new BC_CustomUnitsChangedSync { IsDel = areGone, CustomUnits = { units.Select(unit => unit.Record()) } });
+            owner.Push(MsgId.BcCustomUnitsChangedSync,
+                new BC_CustomUnitsChangedSync { IsDel = areGone, CustomUnits = { units.Select(unit => unit.Record()) } });
             owner.Push(MsgId.BcCustomScenePartSpaceSync,
                 new BC_CustomSceneUnitPartSpaceSync { TotalScore = scene.Score, TotalSpace = scene.Space, PartSpace = { scene.SpaceByType } });
         }

@@ -56,7 +56,8 @@ public sealed class Town : HomeFeature
         },
     };
 
-    House? Find(int community, int street, int index) => Houses.FirstOrDefault(house => (house.Community, house.Street, house.Index) == (community, street, index));
+    House? Find(int community, int street, int index) =>
+        Houses.FirstOrDefault(house => (house.Community, house.Street, house.Index) == (community, street, index));
 
     CB_GetHomeCommunityInfoResp Map() => new()
     {

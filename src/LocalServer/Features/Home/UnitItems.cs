@@ -56,7 +56,8 @@ public sealed class UnitItems : HomeFeature
             return new() { Ret = refusal.Ret() };
         var gain = Gain(role, row!);
         Show(role, [gain.UnitId]);
-        return new() { UnitId = gain.UnitId, Qlty = gain.Qlty, ChipCount = gain.ChipCount, CommonChipAdd = gain.CommonChipAdd, CommonChipCount = Of(role).CommonChips };
+        return new() { UnitId = gain.UnitId, Qlty = gain.Qlty, ChipCount = gain.ChipCount, CommonChipAdd = gain.CommonChipAdd,
+            CommonChipCount = Of(role).CommonChips };
     }
 
     BC_BuyCustomSceneRandomUnitResp Draw(Role role, CB_BuyCustomSceneRandomUnitReq request)
@@ -72,7 +73,8 @@ public sealed class UnitItems : HomeFeature
     {
         var item = Of(role).Items.GetValueOrDefault(id);
         int price = (item?.Qlty ?? 0) * Value(HomeConstant.Chips);
-        Enum? refusal = item == null ? HomeError.UnitNotOwned : item.Qlty >= BestQuality ? HomeError.Highest : item.ChipCount < price ? HomeError.TooFewChips : null;
+        Enum? refusal = item == null ? HomeError.UnitNotOwned : item.Qlty >= BestQuality ? HomeError.Highest : item.ChipCount < price
+            ? HomeError.TooFewChips : null;
         if (refusal != null)
             return new() { Ret = refusal.Ret(), UnitId = id };
         (item!.Qlty, item.ChipCount) = (item.Qlty + 1, item.ChipCount - price);
