@@ -103,8 +103,11 @@ public sealed class HomeHandlerTests : IDisposable
         Receive(CbGetHomeBaseInfo, new CB_GetHomeBaseInfoResp
         {
             Ownerguid = Self,
-            WareHouse = new() { Furnitures = { Stack(7, 2), Stack(3, 3), Stack(7, 3) },
-                Halidoms = { new PbHalidomInfo { HalidomGuid = 1, FurnitureId = 51, SkillList = { 1 } } } },
+            WareHouse = new()
+            {
+                Furnitures = { Stack(7, 2), Stack(3, 3), Stack(7, 3) },
+                Halidoms = { new PbHalidomInfo { HalidomGuid = 1, FurnitureId = 51, SkillList = { 1 } } }
+            },
             PresentData = { Present(1), new PbHomePresentInfo(), Present(4) },
         });
         Receive(CbGetHomeBaseInfo, new CB_GetHomeBaseInfoResp { Ownerguid = Other });
@@ -153,8 +156,11 @@ public sealed class HomeHandlerTests : IDisposable
     public void A_target_keeps_its_list_until_all_targets_come_anew()
     {
         static ByteString Targets(params (int Id, long[] Users)[] targets) =>
-            new CC_PlayerActNormalInteractSync { InteractData =
-                { targets.Select(t => new PbNormalInteractInfo { TargetId = t.Id, RoleList = { t.Users } }) } }.ToByteString();
+            new CC_PlayerActNormalInteractSync
+            {
+                InteractData =
+                { targets.Select(t => new PbNormalInteractInfo { TargetId = t.Id, RoleList = { t.Users } }) }
+            }.ToByteString();
 
         var avatar = new Avatar(ZqAvatarType.Player);
         avatar.ClientEntityRPC((int)CcPlayerActNormalInteract, Targets((7, [1, 2]), (9, [])));

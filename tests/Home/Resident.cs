@@ -61,14 +61,14 @@ sealed class Resident(LocalServer server, string device) : IDisposable
 
     public int Edit(int kind, int id = 0, long guid = 0, float x = 0, float z = 0, long father = 0) =>
         Ask(CbHomeLandFurnitureEdit, new CB_HomeLandEditFurnitureReq
-    {
-        Anslysis = kind,
-        HomeLandType = Home.Garden,
-        FurnitureId = id,
-        FurnitureGuid = guid,
-        Postion = new() { X = x, Z = z },
-        FatherGuid = father,
-    });
+        {
+            Anslysis = kind,
+            HomeLandType = Home.Garden,
+            FurnitureId = id,
+            FurnitureGuid = guid,
+            Postion = new() { X = x, Z = z },
+            FatherGuid = father,
+        });
 
     public long Place(int id, float x, float z, long father = 0)
     {

@@ -83,7 +83,8 @@ public sealed class Bearing : Component, ILateFrameStep
     void Dress(Transform body)
     {
         isDressed = true;
-        if (unit.GetCustomComponent<NylNetAgent>()?.AvatarAgent?.FashionDressData is not { } dresses || body.Object.GetComponent<Wardrobe>() is not { } wardrobe)
+        if (unit.GetCustomComponent<NylNetAgent>()?.AvatarAgent?.FashionDressData is not { } dresses
+            || body.Object.GetComponent<Wardrobe>() is not { } wardrobe)
             return;
         wardrobe.WearAll(dresses.CurOnDressDict);
         wardrobe.Wear((int)ZqPartType.Mount, 0);

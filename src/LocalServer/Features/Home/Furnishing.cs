@@ -59,8 +59,7 @@ public sealed class Furnishing : HomeFeature
         if ((home.Pieces.Count >= home.Level * Value(HomeConstant.PiecesALevel) ? HomeError.TooManyPieces
             : Refusal(home, null, row, at, father)) is { } refusal)
             return refusal;
-        home.Pieces.Add(new Furniture { Guid = World.NewGuid(), Row = row, At = at, Angle = request.Angle, Father = father,
-            ClientIndex = request.ClientIndex });
+        home.Pieces.Add(new() { Guid = World.NewGuid(), Row = row, At = at, Angle = request.Angle, Father = father, ClientIndex = request.ClientIndex });
         Homes.Stock(role, row, -1);
         Homes.ShowFigures(role);
         Lands.Show(role, [home.Pieces[^1], father]);

@@ -56,8 +56,14 @@ public sealed class UnitItems : HomeFeature
             return new() { Ret = refusal.Ret() };
         var gain = Gain(role, row!);
         Show(role, [gain.UnitId]);
-        return new() { UnitId = gain.UnitId, Qlty = gain.Qlty, ChipCount = gain.ChipCount, CommonChipAdd = gain.CommonChipAdd,
-            CommonChipCount = Of(role).CommonChips };
+        return new()
+        {
+            UnitId = gain.UnitId,
+            Qlty = gain.Qlty,
+            ChipCount = gain.ChipCount,
+            CommonChipAdd = gain.CommonChipAdd,
+            CommonChipCount = Of(role).CommonChips
+        };
     }
 
     BC_BuyCustomSceneRandomUnitResp Draw(Role role, CB_BuyCustomSceneRandomUnitReq request)

@@ -53,8 +53,13 @@ public sealed class Walking : HomeFeature
             return;
         if (request.Run)
             Stir(call.Role);
-        var run = new CharacterRunResp { Direction = request.Direction, Postion = request.Postion ?? call.Role.Position, Run = request.Run,
-            MoveMode = ZqMoveMode.Run };
+        var run = new CharacterRunResp
+        {
+            Direction = request.Direction,
+            Postion = request.Postion ?? call.Role.Position,
+            Run = request.Run,
+            MoveMode = ZqMoveMode.Run
+        };
         // The runner himself learns his pace from it; a stop would pull him back to where he was.
         call.Role.Room!.PushTo(call.Role.Guid, MsgId.CcCharacterRun, run, except: request.Run ? null : call.Player);
     }
