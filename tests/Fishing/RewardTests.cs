@@ -216,6 +216,31 @@ public sealed class RewardTests
         Assert.Contains(Me.GambleGold - gold, (long[])[200, 1000]);
     }
 
+    [Fact]
+    public void A_boss_is_announced_and_who_catches_it_with_a_bought_gun_stands_in_the_list()
+    {
+        const int Guns = 210031, Payouts = 211031;
+        using var table = new TableFixture(Canyon);
+        table.OnServer((world, seat) => world.Belongings.Give(seat.Role, world.Belongings.Money(ZqCurrencyType.GambleGem, 330 - seat.Role.Gems)));
+        table.Game.Click(TableView, "Actions/Guns");
+        table.RunUntil(() => Views.GetViewActive(Guns) && Me.GambleGem == 330);
+        table.Game.Click(Guns, "Panel/Cards/Gun3010/Buy");
+        table.Game.Click(Prompt, "Panel/Buttons/Confirm");
+        table.RunUntil(() => Gun.FishingGun == 3010 && !Views.GetViewActive(Guns) && table.Game.TextOf(TableView, "Actions/Gems/Amount") == "30");
+
+        table.Game.OnServer((_, role) =>
+            role.Push(MsgId.CcWillCreateMonsterNotify, new CC_WillCreateMonsterNotify { MonsterUid = Leviathan, MsAfter = 3000, Position = new() }));
+        table.RunUntil(() => Texts().Contains("The Leviathan is coming!"));
+        var boss = table.AddFish(Leviathan, 0, 0, pays: 1);
+        table.Game.Input.Point(PixelOf(boss), true);
+        table.RunUntil(() => Texts().Contains("JACKPOT!"));
+        table.Game.Input.Point(PixelOf(boss), false);
+        string share = table.Game.TextOf(TableView, "Cheer/Words/Detail").Split(' ')[0];
+
+        table.Game.Click(Jackpot, "Pool");
+        table.RunUntil(() => Views.GetViewActive(Payouts) && Texts().Contains("Leviathan, just now") && Texts().Contains(share));
+    }
+
     /// <summary>The server tells the state of the player's seat, with a change.</summary>
     static void Tell(TableFixture table, Action<CC_GambleDataSync> change) => table.OnServer((world, seat) =>
     {
