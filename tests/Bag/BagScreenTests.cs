@@ -11,7 +11,7 @@ namespace Oxnyl.Tests.Bags;
 /// <summary>Every request by the buttons that a player has for it.</summary>
 public sealed class BagScreenTests : IDisposable
 {
-    const int BagView = 220031, GearView = 221031, Choose = 222031, Store = 223031;
+    const int BagView = 220031, GearView = 221031, Choose = 222031, Store = 43031;
     const int Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
 
     readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGems = 500 });

@@ -20,9 +20,6 @@ public sealed partial class Avatar : Entity
     public ZqAvatarType AvatarType;
     public Role AvatarData = new();
 
-    /// <summary>Opens the gold safe, once its password has been given.</summary>
-    public string warehouseToken = "";
-
     /// <summary>What the features empty when the avatar goes back to its pool; each adds its own when it registers.</summary>
     event Action? Resetting;
 
@@ -140,8 +137,6 @@ public sealed partial class Avatar : Entity
         Exp = DragonCrystal = BindDragonCrystal = Gold = GambleGold = GambleGem = GambleEnvelope = TakeGold = 0;
         ArenaCash = TotalArenaCash = GoldenCash = Guild = GuildContribution = GuildPresident = 0;
         IsDouble = ChangeInfo = false;
-        // The next account on this machine must not open the safe with it.
-        warehouseToken = "";
         ShieldHpMap.Clear();
         AttrInfo.Reset();
         AttrBaseInfo.Reset();

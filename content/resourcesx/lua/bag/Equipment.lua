@@ -15,7 +15,7 @@ function Equipment.New(page)
         Items.Show(cell, '', piece)
         equipment:MakeChoosable(cell, piece)
     end, { empty = 'Equipment from your bag will lie here.' })
-    page:Button('Work/None/Store', 'STORE', function() Views.Open(Views.Store, 'Equipment') end)
+    page:Button('Work/None/Store', 'STORE', function() Views.Open(Views.Shop, 'Store', 'Equipment') end)
     return equipment
 end
 

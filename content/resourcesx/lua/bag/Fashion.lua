@@ -39,7 +39,7 @@ local function fill(cell, dress)
     elseif in_bag > 0 then
         cell:Button('Go', 'ACTIVATE', function() activate(dress, 'Activate', 'Activate %s? Its %d days begin now.') end)
     else
-        cell:Button('Go', 'STORE', function() Views.Open(Views.Store, 'Dresses') end)
+        cell:Button('Go', 'STORE', function() Views.Open(Views.Shop, 'Store', 'Dresses') end)
     end
 end
 

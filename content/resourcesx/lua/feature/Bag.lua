@@ -1,7 +1,7 @@
 local Events, Places, Views = require 'Events', require 'Places', require 'Views'
 local Popup, Words = require 'part/Popup', require 'part/Words'
 
-Views.Bag, Views.Gear, Views.Choose, Views.Store = 220031, 221031, 222031, 223031
+Views.Bag, Views.Gear, Views.Choose = 220031, 221031, 222031
 
 Places.Add { name = 'Bag', icon = 'UI/Icon/bag', side = 'Bottom', order = 10, view = Views.Bag }
 Places.Add { name = 'Gear', icon = 'UI/Equipment/gear', side = 'Bottom', order = 20, view = Views.Gear }

@@ -98,7 +98,7 @@ function Stake:OnRefused()
     self.was_told = true
     if avatar().GambleGold < self.bets[1] then
         Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. The shop has more, and rewards wait in the lobby.', 'SHOP', 'LATER',
-            function() Views.Open(Views.Shop) end)
+            function() Views.Open(Views.Shop, 'Top up') end)
     else
         Popup.Sure('Bet too high', ('A shot costs %s gold, and you have less. A lower bet lets you play on.'):format(money(self:Cost())), 'LOWER BET',
             function() self:Lower() end)

@@ -1,4 +1,4 @@
-local Part, Popup, Room, Views = require 'part/Part', require 'part/Popup', require 'table/Room', require 'Views'
+local Part, Room, Trade, Views = require 'part/Part', require 'table/Room', require 'trade/Trade', require 'Views'
 
 local JackpotView = {}
 
@@ -10,11 +10,11 @@ function JackpotView:OnInit()
     self:OnClick('Pool', function() Views.Open(Views.Payouts) end)
     self:OnClick('Envelope', function()
         self:Beckon(false)
-        if Views.Envelopes then return Views.Open(Views.Envelopes) end
-        Popup.Tip('Envelopes fill with the gold that you fire.')
+        Views.Open(Views.Shop, 'Envelopes')
     end)
     self:Listen(Event.UpdateBonusPool, self.ShowPool)
     self:Listen(Event.NetAttackConsume, self.ShowProgress)
+    self:Listen(Event.NetAttackConsume, function(_, energy) Trade.energy = energy end)
     CS.NylEventTrigger.Diepatch(Event.InitEnvelopeView,
         self:Find('Envelope/Dial', CS.Image), self:Find('Envelope/Label', CS.Text), self:Find('Mission/Words', CS.Text))
 end

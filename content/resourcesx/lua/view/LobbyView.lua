@@ -29,13 +29,14 @@ end
 function LobbyView:OnInit()
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Player', function() Views.Open(Views.Profile) end)
-    self:OnClick('Gold', function() Views.Open(Views.Shop) end)
+    self:OnClick('Gold', function() Views.Open(Views.Shop, 'Top up') end)
     self.places = Part.New(self.root)
     for _, place in ipairs(Places.all) do self:SetUpPlace(place) end
     Places.on_news = function() if self.is_shown then self:ShowNews() end end
     for number, room in ipairs(rooms()) do self:SetUpRoom('Rooms/Room' .. number, room) end
     self:Listen(CS.EventTriggerType.MyMoneyChange, self.ShowMoney)
     self:Listen(CS.EventTriggerType.RoleUpLevel, self.ShowPlayer)
+    self:Hear('RoleChangeInfoTask', self.ShowPlayer)
 end
 
 function LobbyView:SetUpPlace(place)

@@ -1,10 +1,12 @@
-local Window, Words = require 'part/Window', require 'part/Words'
+local Identity, Window, Words = require 'trade/Identity', require 'part/Window', require 'part/Words'
 
 local ProfileView = {}
 
 function ProfileView:OnInit()
     self.panel = Window.New(self)
     self.showcase = self.panel:Showcase('Stage/Captain')
+    self.panel:Button('Migrate', 'MOVE WEALTH', Identity.Migrate)
+    self:Hear('RoleChangeInfoTask', self.OnShow)
 end
 
 function ProfileView:OnShow()
@@ -14,6 +16,7 @@ function ProfileView:OnShow()
     self.showcase:Captain()
     panel:Head('Head', avatar.Photo)
     panel:WritePlain('Name', avatar.Nickname)
+    panel:Button('Rename', 'CHANGE NAME', avatar.ChangeInfo and Identity.Rename)
     panel:Write('Career', career and career.CareerName or '')
     panel:Write('Number', 'Player ' .. avatar.UserId)
     panel:Write('Level', 'Level ' .. avatar.Level)

@@ -1,7 +1,6 @@
 local SoonView = {}
 
 local PLACES = {
-    [43031] = { title = 'Shop', message = 'The shop opens soon. The puffer is still filling the shelves.' },
     [52031] = { title = 'Rewards', message = 'Daily rewards begin soon. Come back and see!' },
 }
 

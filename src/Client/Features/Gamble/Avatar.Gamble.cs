@@ -36,6 +36,7 @@ public partial class Avatar
         On<CC_QueryGoldPoolInfoResp>(MsgId.CcQueryGoldPoolInfo, HandleQueryGoldPoolInfo);
         On<CC_PlayerSwitchDoubleModeResp>(MsgId.CcPlayerSwitchDoubleMode, HandleSwitchDoubleMode);
         On<CC_PlayerChangeGunResp>(MsgId.CcPlayerChangeGun, HandleSwitchGun);
+        RegisterEconomyMsg();
     }
 
     partial void RegisterDeadAffectMsg() => On<CC_MonsterDeadAffectSync>(MsgId.CcMonsterDeadAffectSync, HandleMonsterDeadAffect);

@@ -1,7 +1,9 @@
+-- The page of the shop where items cost gold, gems or pearls.
 local Items, Views = require 'bag/Items', require 'Views'
-local Goods, Popup, Window, Words = require 'part/Goods', require 'part/Popup', require 'part/Window', require 'part/Words'
+local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
-local StoreView = {}
+local Store = {}
+Store.__index = Store
 
 local TABS = { 'Supplies', 'Materials', 'Equipment', 'Guns', 'Dresses', 'Exchange' }
 
@@ -64,22 +66,21 @@ local function fill(cell, offer)
     cell:Button('Buy', prices[1].id == Items.Pearls and 'EXCHANGE' or 'BUY', function() choose_price(offer, prices, math.min(left, row.StackLimit)) end)
 end
 
-function StoreView:OnInit()
-    self.panel = Window.New(self, 'Store', { money = true })
-    self.list = self.panel:List('Offers', fill, { empty = 'New goods will lie here.' })
-    self.tabs = self.panel:Tabs('Tabs', TABS, function()
-        self:Refresh()
-        self.list:Reveal(1)
+function Store.New(_, page)
+    local store = setmetatable({ page = page }, Store)
+    store.list = page:List('Offers', fill, { empty = 'New goods will lie here.' })
+    store.tabs = page:Tabs('Tabs', TABS, function()
+        store:Refresh()
+        store.list:Reveal(1)
     end)
-    Items.Watch(self, { 'BhvGoodsLimitCount' })
+    return store
 end
 
-function StoreView:OnShow(tab)
-    self.root:SetAsLast()
-    self.tabs:Choose(tab or 1)
+function Store:Show(shelf)
+    self.tabs:Choose(shelf or 1)
 end
 
-function StoreView:Refresh()
+function Store:Refresh()
     local offers = {}
     for _, offer in pairs(CS.Config_Store.Datas) do
         if offer.isShopping and SHOPS[offer.ShopType.Name] and offer.ItemType.Name == KINDS[self.tabs.number] and prices_of(offer)[1] then
@@ -87,7 +88,7 @@ function StoreView:Refresh()
         end
     end
     self.list:Show(offers)
-    self.panel:Write('Pearls/Amount', Words.Number(Items.Owned(Items.Pearls)))
+    self.page:Write('Pearls/Amount', Words.Number(Items.Owned(Items.Pearls)))
 end
 
-return StoreView
+return Store

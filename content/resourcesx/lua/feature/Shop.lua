@@ -1,0 +1,48 @@
+local Events, Places, Views = require 'Events', require 'Places', require 'Views'
+local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
+
+local REWARDS = 52031
+
+Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
+
+local function product_name(id)
+    local product = CS.Config_Recharge.GetData(id)
+    return product and product.ItemName or 'your purchase'
+end
+
+local function ask_for_cards()
+    Trade.Avatar():GetChargePrivilegeInfo()
+end
+
+Events.Hear('ChargePrivilegeInfoTask', function(_, cards)
+    local waiting = 0
+    for _, card in ipairs(cards) do waiting = waiting + (card.Receivable and 1 or 0) end
+    Places.SetNews('Shop', waiting)
+end)
+
+Events.Hear('RolePayTask', function(id, order, ret, address)
+    if Trade.Refused(ret) then return end
+    local rest = address == '' and 'It cannot be paid on this device, and nothing was charged.' or 'It can be paid at ' .. Words.Plain(address, 120)
+    Views.Open(Views.Prompt, 'Order made', ('Order %s for %s is open. %s'):format(Words.Plain(order), product_name(id), rest), 'OK')
+end)
+
+Events.Hear('PayCompleteTask', function(id)
+    Popup.Tip(('Paid and delivered: %s. Thank you!'):format(product_name(id)))
+    ask_for_cards()
+end)
+
+-- A table says so itself, with the first shot that he cannot pay.
+Events.Hear('NotifyBankruptcy', function(is_bankrupt)
+    if not is_bankrupt or CS.NylUiMgr.Instance:GetViewActive(Views.Table) then return end
+    Views.Open(Views.Prompt, 'Out of gold', 'Your gold has run out. Help waits among the rewards.', 'REWARDS', 'LATER', function() Views.Open(REWARDS) end)
+end)
+
+Events.Hear('RoleChangeInfoTask', function(ret, name)
+    if not Trade.Refused(ret) then Popup.Tip(('Your name is %s now.'):format(Words.Plain(name))) end
+end)
+
+Events.Hear('AccountWealthMigrateTask', function(ret)
+    if not Trade.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
+end)
+
+return { OnLogin = ask_for_cards, OnLogout = function() Trade.energy = nil end }

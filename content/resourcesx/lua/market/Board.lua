@@ -1,0 +1,41 @@
+-- One side of the employment market, page by page. A side has: side, event, list (its field in the reply), sorts ({ label, sort type }), empty, publish
+-- (the button's label), Ask(target, index, sort) and Entry(record).
+local Entry, Jobs, Trade, Views = require 'trade/Entry', require 'market/Jobs', require 'trade/Trade', require 'Views'
+
+local Board = {}
+Board.__index = Board
+
+local ALL = 0
+
+function Board.New(view, page, side)
+    local self = setmetatable({ page = page, side = side, sort = 1, targets = { ALL, table.unpack(Jobs.Targets()) } }, Board)
+    self.list = page:List('List', Entry.Fill, { empty = side.empty })
+    self.tabs = page:Tabs('Tabs', Trade.Map(self.targets, function(id) return id == ALL and 'All fish' or Jobs.Fish(id) end), function() self:Show() end)
+    self.pager = page:Pager('Pager', function(number) self:Show(number) end)
+    page:OnClick('Sort', function()
+        self.sort = self.sort % #side.sorts + 1
+        self:Show()
+    end)
+    page:Button('Publish', side.publish, function() Views.Open(Views.Job, side.side, self.targets[self.tabs.number]) end)
+    Trade.Hear(view, self, { [side.event] = Board.OnPage, MyEmployList = function() self:Ask(self.pager.page) end })
+    return self
+end
+
+function Board:Show(number)
+    self.list:Reveal(1)
+    self:Ask(number or 1)
+end
+
+function Board:Ask(number)
+    local label, sort = table.unpack(self.side.sorts[self.sort])
+    self.page:Write('Sort/Label', label)
+    self.side.Ask(self.targets[self.tabs.number], number - 1, sort)
+end
+
+function Board:OnPage(_, reply)
+    if Trade.Refused(reply.Ret) then return end
+    self.list:Show(Trade.Map(reply[self.side.list], self.side.Entry))
+    self.pager:Show(reply.BeginIndex + 1, reply.TotalPage)
+end
+
+return Board

@@ -1,0 +1,136 @@
+-- The offers of the exchange market: by kind, those that are only shown yet, and those that the player follows.
+local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
+local Entry, Trade = require 'trade/Entry', require 'trade/Trade'
+
+local Buy = {}
+Buy.__index = Buy
+
+local ALL = 0
+local SORTS = { [0] = 'NEWEST FIRST', 'CHEAPEST FIRST', 'DEAREST FIRST' }
+local LISTS = {
+    { name = 'On sale', type = 'OnSale', empty = 'Nobody sells this now. What others put on sale will lie here.' },
+    { name = 'Coming', type = 'Public', empty = 'Rare things are shown here for a while before they go on sale.' },
+    { name = 'Followed', type = 'OnSaleAttent', empty = 'Offers that you follow will lie here.' },
+    { name = 'Awaited', type = 'PublicAttent', empty = 'Coming offers that you follow will lie here.' },
+}
+
+local function gate()
+    return CS.Gate.Instance
+end
+
+local function fill_kind(cell, kind)
+    cell:Picture('Icon', kind.id == ALL and 'UI/Market/market' or Goods.Of(kind.id).icon)
+    cell:Write('Name', kind.id == ALL and 'Everything' or Goods.Of(kind.id).title)
+    cell:Write('Count', kind.count)
+end
+
+local function buy(item, price)
+    local function order(count) gate():DoBourseBuyItem(item.guid, count, gate().BourseSys.PageIndex) end
+    if item.count > 1 then
+        return Popup.Amount({ title = 'Buy', item = item.id, most = item.count, price = price, owned = Items.Owned(Goods.Gold), button = 'BUY' }, order)
+    end
+    Popup.Sure('Buy', ('Buy %s for %s gold?'):format(Items.Title(item), Words.Number(price)), 'BUY', function() order(1) end)
+end
+
+local function is_own(guid)
+    for _, offer in pairs(gate().BourseSelfData.StallItemDict) do
+        if offer.ItemData.ItemGuid == guid then return true end
+    end
+end
+
+local function offer_entry(offer)
+    local item, price, follows = Items.Copy(offer.ItemData), offer.PerPrice, offer.IsAttent
+    if not item then return end
+    local is_coming = offer.CurState == CS.ZqBourseItemState.Public
+    local facts = { item.bonuses and 'Score ' .. Words.Number(item.score) or item.count .. (item.count > 1 and ' left, price for one' or ' left') }
+    if offer.AttentNum > 0 then facts[#facts + 1] = offer.AttentNum .. ' following' end
+    return {
+        item = item.id, amount = item.count, more = item.bonuses and Items.Bonuses(item), title = Items.Title(item), note = table.concat(facts, '  ·  '),
+        price = price, owned = Items.Owned(Goods.Gold),
+        first = is_coming and { 'IN ' .. Words.TimeLeft(offer.PublicEndTime - Words.Now()) } or is_own(item.guid) and { 'YOURS' }
+            or { 'BUY', function() buy(item, price) end },
+        second = follows and { 'UNFOLLOW', function() gate():DoBourseCancelItemAttent(item.guid) end }
+            or { 'FOLLOW', function() gate():DoBourseAddItemAttent(item.guid) end },
+    }
+end
+
+function Buy.New(view, page)
+    local self = setmetatable({ view = view, page = page, kind = ALL, sort = 0, list = page:List('List', Entry.Fill) }, Buy)
+    self.ids = Trade.Map(Trade.Rows(CS.Config_Props, function(row) return row.BourseConfig.CanSale end), function(row) return row.UID end)
+    self.kinds = page:List('Kinds', fill_kind, { key = 'id', empty = 'Nothing has this name.', choose = function(kind)
+        self.kind = kind.id
+        self.tabs:Choose(1)
+    end })
+    self.search = page:Find('Search', CS.InputField)
+    self.search.Changed:Add(function()
+        self:ShowKinds()
+        self.kinds:Reveal(1)
+    end)
+    self.tabs = page:Tabs('Tabs', Trade.Map(LISTS, function(list) return list.name end), function() self:Ask(1) end)
+    self.pager = page:Pager('Pager', function(number) self:Ask(number) end)
+    page:OnClick('Sort', function()
+        self.sort = (self.sort + 1) % (#SORTS + 1)
+        self:Ask(1)
+    end)
+    Trade.Hear(view, self, { ExchangeGoodsSyncList = Buy.OnPage, ExchangeGoodsSync = Buy.Refresh, ExchangeGoodsSellCount = Buy.ShowKinds, MyShopSync = Buy.Refresh })
+    return self
+end
+
+function Buy:Show()
+    gate():DoBourseGetSelfStallInfo()
+    self.search.Content = ''
+    self:ShowKinds()
+    self.kinds:Choose(1)
+    self.view:StopTimer(self.timer)
+    self.timer = self.view:Every(1, function() if self.view.page == self then self:CountDown() end end)
+end
+
+function Buy:Ask(number)
+    local type = LISTS[self.tabs.number].type
+    self.is_new = true
+    self.page:SetActive('Sort', type == 'OnSale')
+    self.page:Write('Sort/Label', SORTS[self.sort])
+    if type == 'OnSale' then return gate():DoBourseGetOnSaleItem(self.kind, number - 1, self.sort) end
+    if type == 'Public' then return gate():DoBourseGetPublicItem(number - 1) end
+    if type == 'OnSaleAttent' then return gate():DoBourseGetOnSaleAttentItem() end
+    gate():DoBourseGetPublicAttentItem()
+end
+
+function Buy:OnPage(_, index, _, _, pages)
+    self:Refresh()
+    if self.is_new then self.list:Reveal(1) end
+    self.is_new = false
+    self.pager:Show(index + 1, pages)
+    gate():DoBourseGetSellItemCount(self.ids)
+end
+
+function Buy:Refresh()
+    local list, market = LISTS[self.tabs.number], gate().BourseSys
+    if market.PageType.Name == list.type then self.list:Show(Trade.Map(market.BourseItemList, offer_entry), list.empty) end
+end
+
+-- An offer whose time has come leaves the list of the coming ones.
+function Buy:CountDown()
+    for _, offer in ipairs(gate().BourseSys.BourseItemList) do
+        if offer.CurState == CS.ZqBourseItemState.Public then
+            if offer.PublicEndTime < Words.Now() then return self:Ask(self.pager.page) end
+            return self:Refresh()
+        end
+    end
+end
+
+-- Without a search only what is on sale is named.
+function Buy:ShowKinds()
+    local search, counts, total = self.search.Content:lower():match('^%s*(.-)%s*$'), {}, 0
+    for id, count in pairs(gate().BourseSys.BourseItemSellCount) do counts[id], total = count, total + count end
+    local kinds = { search == '' and { id = ALL, count = total } or nil }
+    for _, id in ipairs(self.ids) do
+        local count = counts[id] or 0
+        if search == '' and (count > 0 or id == self.kind) or search ~= '' and Goods.Of(id).name:lower():find(search, 1, true) then
+            kinds[#kinds + 1] = { id = id, count = count }
+        end
+    end
+    self.kinds:Show(kinds)
+end
+
+return Buy

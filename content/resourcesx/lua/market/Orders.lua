@@ -1,0 +1,37 @@
+-- What employers want to have caught.
+local Board, Jobs, Popup, Trade, Words = require 'market/Board', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+
+local Sort = CS.ZqPublishEmployerInfoSortType
+
+local Orders = {
+    side = Jobs.Employer, event = 'EmployerListInfo', list = 'EmployerList', publish = 'POST AN ORDER',
+    empty = 'Players who pay for catches will post their orders here.',
+    sorts = { { 'NEWEST FIRST', Sort.BeginTime }, { 'BY WAGE', Sort.PriceInc }, { 'BY CREDIT', Sort.CreditInc }, { 'BY SCORE', Sort.FightInc } },
+}
+
+function Orders.New(view, page)
+    return Board.New(view, page, Orders)
+end
+
+function Orders.Ask(target, index, sort)
+    CS.Gate.Instance:DoGetPublishEmployerInfo(target, index, sort)
+end
+
+function Orders.Entry(order)
+    local task, name = Jobs.Task(order.TargetId, order.TargetCount), Words.Plain(order.NickName)
+    local facts = { 'For ' .. name, Words.Number(order.PerPrice) .. ' gold each' }
+    if order.NeedFight > 0 then facts[#facts + 1] = 'from score ' .. Words.Number(order.NeedFight) end
+    if order.NeedCredit > 0 then facts[#facts + 1] = 'from credit ' .. order.NeedCredit end
+    local function apply()
+        Popup.Sure('Apply', ('Catch %s for %s? You can have one job at a time.'):format(task, name), 'APPLY', function()
+            Popup.Tip(('Asking %s…'):format(name))
+            CS.Gate.Instance:DoApplyEmployerPublish(order.TargetId, order.OrderGuid)
+        end)
+    end
+    return {
+        picture = Jobs.Picture, title = 'Catch ' .. task, note = table.concat(facts, '  ·  '), price = order.PerPrice * order.TargetCount,
+        first = order.RoleGuid == Trade.Avatar().Guid and { 'YOURS' } or { 'APPLY', apply },
+    }
+end
+
+return Orders

@@ -1,0 +1,89 @@
+-- The envelopes that firing fills, and what their contents can be exchanged for.
+local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Views = require 'Views'
+
+local Envelopes = {}
+Envelopes.__index = Envelopes
+
+-- Where the energy is not known, the server decides.
+local function fill(cell, envelope)
+    local contents, energy, needed = envelope.DropItemList.DropItem, Trade.energy, envelope.Consumption
+    Entry.Fill(cell, {
+        picture = envelope.IconPath, title = envelope.EnvelopeName, note = ('Holds %d or %d'):format(contents[0].Count, contents[#contents - 1].Count),
+        first = { 'OPEN', (energy or needed) >= needed and function() Trade.Avatar():OnRedPacketDraw(envelope.UID) end },
+    })
+    cell:Find('First'):SetAnchPos(-16, 26)
+    cell:Progress('Progress', energy or 0, needed, not energy and ('Takes %s gold fired'):format(Words.Number(needed)) or nil)
+end
+
+function Envelopes.New(view, page)
+    local self = setmetatable({ view = view, page = page, done = {}, list = page:List('List', fill), offers = page:List('Offers', Entry.Fill) }, Envelopes)
+    Trade.Hear(view, self, {
+        RedPacketEnergyInfoTask = Envelopes.OnReset, RedPacketDrawTask = Envelopes.OnOpened,
+        RedPacketConvertInfoTask = Envelopes.OnCounts, RedPacketConvertTask = Envelopes.OnExchanged,
+    })
+    return self
+end
+
+function Envelopes:Show()
+    self:Refresh()
+    Trade.Avatar():GetRedPacketEnergyInfo()
+    Trade.Avatar():GetRedPacketConvertInfo()
+end
+
+function Envelopes:Refresh()
+    self.page:Write('Owned/Amount', Words.Number(Trade.Avatar().GambleEnvelope))
+    self.list:Show(Trade.Rows(CS.Config_ObtainEnvelope))
+    self.offers:Show(Trade.Map(Trade.Rows(CS.Config_RedeemEnvelope), function(offer) return self:Entry(offer) end))
+end
+
+function Envelopes:Entry(offer)
+    local avatar, left = Trade.Avatar(), offer.MaxExchange - (self.done[offer.UID] or 0)
+    local function exchange()
+        Popup.Sure('Exchange', ('Exchange %s envelopes for %s?'):format(Words.Number(offer.Consumption), offer.RedeemName), 'EXCHANGE', function()
+            avatar:OnRedPacketConvert(offer.UID)
+        end)
+    end
+    local is_limited = offer.MaxExchange > 0
+    return {
+        item = offer.RedeemProp, title = offer.RedeemName, note = is_limited and ('%d of %d left today'):format(left, offer.MaxExchange) or offer.RedeemDes,
+        price = offer.Consumption, currency = Trade.Envelopes, owned = avatar.GambleEnvelope,
+        first = avatar.VipLv < offer.NeedVip and { 'VIP ' .. offer.NeedVip } or is_limited and left <= 0 and { 'TOMORROW' } or { 'EXCHANGE', exchange },
+    }
+end
+
+function Envelopes:OnReset(ret, seconds)
+    if Trade.Refused(ret) then return end
+    local time = Words.Now() + seconds
+    local function show() self.page:Write('Reset', 'Firing fills them. They empty in ' .. Words.TimeLeft(time - Words.Now())) end
+    show()
+    self.view:StopTimer(self.timer)
+    self.timer = self.view:Every(1, show)
+end
+
+function Envelopes:OnOpened(ret, id, count)
+    if Trade.Refused(ret) then return end
+    -- At a table the new energy has been told already.
+    if Trade.energy and not CS.NylUiMgr.Instance:GetViewActive(Views.Table) then
+        Trade.energy = math.max(0, Trade.energy - CS.Config_ObtainEnvelope.GetData(id).Consumption)
+    end
+    self:Refresh()
+    Popup.Rewards({ { Trade.Envelopes, count } })
+end
+
+function Envelopes:OnCounts(ret, counts)
+    if Trade.Refused(ret) then return end
+    self.done = {}
+    for _, count in ipairs(counts) do self.done[count.ConvertUid] = count.ConvertCount end
+    self:Refresh()
+end
+
+function Envelopes:OnExchanged(ret, id, count)
+    if Trade.Refused(ret) then return end
+    local offer = CS.Config_RedeemEnvelope.GetData(id)
+    self.done[id] = count
+    self:Refresh()
+    Popup.Rewards({ { offer.RedeemProp, offer.RedeemNum } })
+end
+
+return Envelopes

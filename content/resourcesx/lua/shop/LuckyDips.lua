@@ -1,0 +1,67 @@
+-- Draws for gold, envelopes and coral, with their chances.
+local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
+local Trade = require 'trade/Trade'
+
+local LuckyDips = {}
+LuckyDips.__index = LuckyDips
+
+local BUNDLE, COLUMN = 10, 120
+local PICTURES = { SilverDraw = 'UI/Shop/silver', GoldDraw = 'UI/Shop/golden', CoralDraw = 'UI/Icon/Item/coral' }
+
+-- The currency, and how much of it one draw takes.
+local function price_of(dip)
+    if dip.ConsumptionType.Name == 'DrawByGold' then return Goods.Gold, dip.SingleGoldPrice end
+    if dip.ConsumptionType.Name == 'DrawByEnvelope' then return Trade.Envelopes, dip.SingleEnvelopePrice end
+    return Trade.Constant('CoralItem'), Trade.Constant('CoralPrice')
+end
+
+local function show_prizes(cell, prizes)
+    local total = 0
+    for _, prize in ipairs(prizes) do total = total + prize.Weight end
+    cell:Items('Prizes', Trade.Map(prizes, function(prize) return { prize.ItemId, prize.ItemNum } end))
+    for number = 1, #prizes do cell:Write('Prizes/Item' .. number .. '/Chance', ('%.3g%%'):format(100 * prizes[number - 1].Weight / total)) end
+end
+
+local function fill(cell, dip)
+    local avatar, is_coral, currency, price = Trade.Avatar(), dip.ConsumptionType.Name == 'ByCoral', price_of(dip)
+    local owned, bundle_price = Items.Owned(currency), price * BUNDLE * dip.DiscountValue // 100
+    cell:Picture('Picture', PICTURES[dip.DrawType.Name])
+    cell:Write('Name', dip.Name)
+    show_prizes(cell, dip.Member.Unit)
+    cell:Write('Owned', ('%s: you have %s'):format(Goods.Of(currency).name, Words.Number(owned)))
+    cell:Price('Price', currency, price, owned)
+    cell:Button('Once', 'DRAW', function()
+        if is_coral then avatar:OnCoralDrawAward(dip.UID) else avatar:OnItemLuckyDip(dip.UID, 1) end
+    end)
+    cell:Find('Price'):SetAnchPos(is_coral and 0 or -COLUMN, 104)
+    cell:Find('Once'):SetAnchPos(is_coral and 0 or -COLUMN, 22)
+    cell:SetActive('Bundle', not is_coral)
+    cell:SetActive('BundlePrice', not is_coral)
+    cell:Price('BundlePrice', currency, bundle_price, owned)
+    cell:Button('Bundle', 'DRAW ' .. BUNDLE, function()
+        Popup.Sure(dip.Name, ('Draw %d times for %s %s?'):format(BUNDLE, Words.Number(bundle_price), currency == Goods.Gold and 'gold' or 'envelopes'), 'DRAW',
+            function() avatar:OnItemLuckyDip(dip.UID, BUNDLE) end)
+    end)
+end
+
+local function prize(id, index)
+    return CS.Config_DrawReward.GetData(id).Member.Unit[index]
+end
+
+function LuckyDips.New(view, page)
+    view:Hear('ItemLuckyTask', function(_, id, results)
+        Popup.Rewards(Trade.Map(results, function(result) return { prize(id, result.Index).ItemId, result.Count } end))
+    end)
+    view:Hear('CoralDrawTask', function(_, ret, id, index)
+        if not Trade.Refused(ret) then Popup.Rewards({ { prize(id, index).ItemId, prize(id, index).ItemNum } }) end
+    end)
+    return setmetatable({ list = page:List('List', fill) }, LuckyDips)
+end
+
+function LuckyDips:Refresh()
+    self.list:Show(Trade.Rows(CS.Config_DrawReward, function(dip) return PICTURES[dip.DrawType.Name] end))
+end
+
+LuckyDips.Show = LuckyDips.Refresh
+
+return LuckyDips

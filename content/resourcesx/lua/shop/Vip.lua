@@ -1,0 +1,62 @@
+-- The VIP levels, and the cards that bring something every day.
+local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+
+local Vip = {}
+Vip.__index = Vip
+
+local function things(units)
+    return Trade.Map(units, function(unit) return { unit.ItemId, unit.ItemNum } end)
+end
+
+local function fill_level(cell, level)
+    local is_own = level.VipLv == Trade.Avatar().VipLv
+    local daily = level.AwardGold > 0 and ('  ·  %s gold a day'):format(Words.Number(level.AwardGold)) or ''
+    Entry.Fill(cell, {
+        picture = 'UI/Icon/Item/vip',
+        title = ('VIP %d  ·  %s'):format(level.VipLv, is_own and '<color=#5ce08a>your level</color>' or Words.Number(level.VipExp) .. ' points'),
+        note = 'Bets up to ' .. Words.Number(level.GunMultiple) .. daily,
+    })
+    cell:Items('Gifts', things(level.Rewards.Unit))
+end
+
+local function card_entry(card)
+    local id, row = card.PrivilegeUid, CS.Config_RechargePrivilege.GetData(card.PrivilegeUid)
+    local reward = row and CS.Config_WelfareReward.GetData(row.Reward)
+    local daily = reward and things(reward.Rewards.Unit)[1] or {}
+    return {
+        item = daily[1], amount = daily[2], title = row and row.PermissionsName or 'Card',
+        note = 'Daily, for ' .. Words.TimeLeft(card.ExpiredTime - Words.Now()),
+        first = card.Receivable and { 'COLLECT', function() Trade.Avatar():GetChargePrivilegeReward(id) end } or { 'COLLECTED' },
+    }
+end
+
+function Vip.New(view, page)
+    local self = setmetatable({ page = page, levels = page:List('Levels', fill_level) }, Vip)
+    self.cards = page:List('Cards', Entry.Fill, { empty = 'A card brings gold every day. Yours will lie here.' })
+    Trade.Hear(view, self, { ChargePrivilegeInfoTask = Vip.OnCards, ChargePrivilegeRewardTask = Vip.OnReward })
+    return self
+end
+
+function Vip:Show()
+    self:Refresh()
+    Trade.Avatar():GetChargePrivilegeInfo()
+end
+
+function Vip:Refresh()
+    local avatar = Trade.Avatar()
+    local next = Trade.Rows(CS.Config_Vip, function(level) return level.VipLv > avatar.VipLv end)[1]
+    self.page:Write('Level', 'You are VIP ' .. avatar.VipLv)
+    self.page:Progress('Progress', avatar.VipExp, next and next.VipExp or 0, not next and 'The highest there is' or nil)
+    self.levels:Show(Trade.Rows(CS.Config_Vip))
+end
+
+function Vip:OnCards(ret, cards)
+    if not Trade.Refused(ret) then self.cards:Show(Trade.Map(cards, card_entry)) end
+end
+
+function Vip:OnReward(ret, _, rewards)
+    if not Trade.Refused(ret) then Popup.Rewards(things(rewards)) end
+    Trade.Avatar():GetChargePrivilegeInfo()
+end
+
+return Vip

@@ -1,0 +1,22 @@
+-- What the profile lets a player do with his account. The answers are heard in feature/Shop.lua.
+local Popup, Trade = require 'part/Popup', require 'trade/Trade'
+
+local Identity = {}
+
+function Identity.Rename()
+    Popup.Text({ title = 'Change name', message = 'What do you want to be called?', hint = 'Your new name', button = 'CHANGE', limit = 16 }, function(name)
+        Trade.Avatar():OnChangeRoleInfo(name, Trade.Avatar().HeroId)
+    end)
+end
+
+function Identity.Migrate()
+    local phone_question = {
+        title = 'Move wealth', message = 'Wealth moves between this account and the one of a phone number.', hint = 'Phone number', button = 'NEXT', limit = 20,
+    }
+    Popup.Text(phone_question, function(phone)
+        local code_question = { title = 'Move wealth', message = 'This cannot be undone. The code of an SMS confirms it.', hint = 'SMS code', button = 'MOVE', is_secret = true }
+        Popup.Text(code_question, function(code) Trade.Avatar():OnAccountWealthMigrate(phone, code) end)
+    end)
+end
+
+return Identity

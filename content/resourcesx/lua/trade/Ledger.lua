@@ -1,0 +1,36 @@
+-- A "List" and a "Pager" for records that the server gives out from a start on, without saying how many there are.
+local Entry = require 'trade/Entry'
+
+local Ledger = {}
+Ledger.__index = Ledger
+
+local PAGE_SIZE = 20
+
+function Ledger.New(page)
+    local ledger = setmetatable({ page = page, list = page:List('List', Entry.Fill) }, Ledger)
+    ledger.pager = page:Pager('Pager', function(number) ledger:Turn(number) end)
+    return ledger
+end
+
+-- ask(start, count) sends the request; "empty" says what will come here.
+function Ledger:Open(ask, empty)
+    self.ask, self.empty = ask, empty
+    self.list:Show({}, '')
+    self:Turn(1)
+end
+
+-- One more than is shown tells whether another page follows.
+function Ledger:Turn(number)
+    self.ask((number - 1) * PAGE_SIZE, PAGE_SIZE + 1)
+end
+
+function Ledger:Show(start, entries)
+    local has_more = #entries > PAGE_SIZE
+    entries[PAGE_SIZE + 1] = nil
+    self.list:Show(entries, self.empty)
+    self.list:Reveal(1)
+    self.pager:Show(start // PAGE_SIZE + 1, has_more)
+    self.page:SetActive('Pager', has_more or start > 0)
+end
+
+return Ledger

@@ -1,0 +1,73 @@
+-- What the shop, the markets and the safe share.
+local Popup = require 'part/Popup'
+
+local Trade = {
+    Envelopes = 3001,
+    -- The gold fired today, as the table has told it last. None before the first table.
+    energy = nil,
+}
+
+local CONSTANTS = {
+    MostStalls = 241034, StallPrice = 242034, MostSaleHours = 243034, ShowMinutes = 244034, MostCatches = 246034, MostWage = 247034,
+    CoralItem = 249034, CoralPrice = 250034, ShortestPassword = 252034,
+}
+
+function Trade.Avatar()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+function Trade.Constant(name)
+    return math.floor(CS.Config_Constant.GetData(CONSTANTS[name]).Value)
+end
+
+-- The rows of a table that are wanted, in their order.
+function Trade.Rows(config, wanted)
+    local rows = {}
+    for _, row in pairs(config.Datas) do
+        if not wanted or wanted(row) then rows[#rows + 1] = row end
+    end
+    return rows
+end
+
+-- What "make" makes of each entry of a list.
+function Trade.Map(list, make)
+    local made = {}
+    for _, entry in ipairs(list) do made[#made + 1] = make(entry) end
+    return made
+end
+
+-- An error code in words.
+function Trade.Why(ret)
+    local key, dict = 'ErrCode' .. ret, CS.NylConfigProvider.Dict
+    return dict:GetConf(key) and dict:Get(key) or ('This did not work (error %d).'):format(ret)
+end
+
+-- Tells the player, if a reply is a refusal.
+function Trade.Refused(ret)
+    if ret > 0 then Popup.Tip(Trade.Why(ret)) end
+    return ret > 0
+end
+
+-- Tabs whose pages are made when they are first opened. "kinds" lists { name, module }; a module has New(view, part), and its page Show(...)
+-- and perhaps Refresh(). view.page is the open one. Returns a function that opens a tab by its name.
+function Trade.Pages(view, kinds)
+    local pages, tabs = {}, nil
+    local function open(tab, ...)
+        tabs:Show(tab)
+        local name, module = table.unpack(kinds[tabs.number])
+        pages[name] = pages[name] or require(module).New(view, view.panel:At((name:gsub(' ', ''))))
+        view.page = pages[name]
+        view.page:Show(...)
+    end
+    tabs = view.panel:Tabs('Tabs', Trade.Map(kinds, function(kind) return kind[1] end), function(number) open(number) end)
+    return open
+end
+
+-- Has methods of a page hear the servers while it is the open one: { Event = method }.
+function Trade.Hear(view, page, methods)
+    for event, method in pairs(methods) do
+        view:Hear(event, function(_, ...) if view.page == page then method(page, ...) end end)
+    end
+end
+
+return Trade

@@ -1,0 +1,23 @@
+local Items, Trade, Window = require 'bag/Items', require 'trade/Trade', require 'part/Window'
+
+local MarketView = {}
+
+function MarketView:OnInit()
+    self.panel = Window.New(self, 'Market', { money = true })
+    self.open = Trade.Pages(self, {
+        { 'Buy', 'market/Buy' }, { 'Sell', 'market/Sell' }, { 'Jobs', 'market/Orders' }, { 'Workers', 'market/Workers' },
+        { 'My work', 'market/MyWork' }, { 'Records', 'market/Records' },
+    })
+    Items.Watch(self, {})
+end
+
+function MarketView:OnShow()
+    self.root:SetAsLast()
+    self.open(1)
+end
+
+function MarketView:Refresh()
+    if self.page.Refresh then self.page:Refresh() end
+end
+
+return MarketView

@@ -1,0 +1,196 @@
+-- The gold safe. Asking to open it without a password locks it, and tells whether it has one.
+local Goods, Ledger, Popup, Window, Words = require 'part/Goods', require 'trade/Ledger', require 'part/Popup', require 'part/Window', require 'part/Words'
+local Trade = require 'trade/Trade'
+
+local SafeView = {}
+
+local NO_PASSWORD, LOCKED, INCOMING, STEP = 651, 652, 1, 1000
+local TABS = { 'Gold', 'Transfer', 'Records', 'Password' }
+local SECRETS = { 'Locked/Password', 'Password/Old', 'Password/New', 'Password/Again', 'Password/Code' }
+
+local function gold(amount)
+    return Words.Number(amount) .. ' gold'
+end
+
+local function transfer_entry(record)
+    local is_incoming = record.InOrOut == INCOMING
+    return {
+        item = Goods.Gold, note = Words.Ago(record.Timestamp), price = record.Amount,
+        title = (is_incoming and '<color=#5ce08a>From</color> ' or '<color=#ff9b9b>To</color> ') .. Words.Plain(record.NickName),
+    }
+end
+
+function SafeView:OnInit()
+    local panel = Window.New(self, 'Safe', { money = true })
+    self.panel, self.ledger, self.kept = panel, Ledger.New(panel:At('Records')), 0
+    self.tabs = panel:Tabs('Tabs', TABS, function() self:OnTab() end)
+    self.moved, self.sent = panel:Amount('Gold/Amount', function() self:ShowButtons() end), panel:Amount('Transfer/Amount')
+    panel:Button('Locked/Confirm', 'OPEN', function() self:Unlock() end)
+    panel:Button('Password/Confirm', 'SAVE', function() self:SetPassword() end)
+    self:Field('Locked/Password').Submitted:Add(function() self:Unlock() end)
+    self:Field('Password/Old').Submitted:Add(function() self:Field('Password/New'):Select() end)
+    self:Field('Password/New').Submitted:Add(function() self:Field('Password/Again'):Select() end)
+    self:Field('Password/Again').Submitted:Add(function() self:SetPassword() end)
+    self:Hear('LoginWarehouse', self.OnUnlocked)
+    self:Hear('ModifyWarehousePassword', self.OnPassword)
+    self:Hear('WarehouseInfo', self.OnGold)
+    self:Hear('WarehouseOperation', self.OnMoved)
+    self:Hear('QueryRoleTask', self.OnFound)
+    self:Hear('WarehouseTransfer', self.OnSent)
+    self:Hear('WarehouseTransferRecord', self.OnRecords)
+    -- Mail is how he learns of a transfer.
+    self:Hear('NewMailRecieved', function() if self.state == 'open' then Trade.Avatar():OnWarehouseFetchInfo() end end)
+end
+
+function SafeView:OnShow()
+    self.root:SetAsLast()
+    self:Become('locked')
+    self.is_asking = true
+    Trade.Avatar():OnWarehouseAuth('')
+end
+
+function SafeView:OnHide()
+    if self.state == 'open' and Trade.Avatar() then Trade.Avatar():OnWarehouseAuth('') end
+    self.state = nil
+    self:Forget()
+    Pointer:Select(nil)
+end
+
+function SafeView:Field(path)
+    return self.panel:Find(path, CS.InputField)
+end
+
+-- No password stays in a field.
+function SafeView:Forget()
+    for _, path in ipairs(SECRETS) do self:Field(path).Content = '' end
+    self.first_password = nil
+end
+
+-- 'new' without a password, 'locked' or 'open'.
+function SafeView:Become(state)
+    local panel, is_open = self.panel, state == 'open'
+    self.state, self.is_waiting = state, false
+    self.tabs:Show(state == 'new' and 'Password' or 'Gold')
+    self:OnTab()
+    panel:SetActive('Tabs', is_open)
+    panel:SetActive('Gold', is_open)
+    panel:SetActive('Vault/Gold', is_open)
+    panel:SetActive('Locked', state == 'locked')
+    panel:Find('Password').OffsetMax = panel:Find(is_open and 'Gold' or 'Locked').OffsetMax
+    panel:SetActive('Password/Old', is_open)
+    panel:SetActive('Password/Code', is_open)
+    panel:Write('Password/About', (is_open and 'Choose a new password' or 'Your safe needs a password first')
+        .. (': at least %d characters. Keep it well, for nobody can tell it to you.'):format(Trade.Constant('ShortestPassword')))
+    if is_open then Pointer:Select(nil) else self:Field(state == 'new' and 'Password/New' or 'Locked/Password'):Select() end
+end
+
+function SafeView:OnTab()
+    self:Forget()
+    for _, page in ipairs { 'Locked', 'Transfer', 'Password' } do self.panel:Write(page .. '/Problem', '') end
+    if self.tabs.name ~= 'Records' then return end
+    self.ledger:Open(function(start, count) Trade.Avatar():OnWarehouseTransferRecord(start, count) end, 'Gold that you send or get will be noted here.')
+end
+
+-- Says why, on the page if one is named, when a reply is a refusal.
+function SafeView:Refused(ret, page)
+    self.is_waiting = false
+    if ret <= 0 then return false end
+    if ret == LOCKED then
+        self:Become('locked')
+        page = 'Locked'
+    end
+    if page then self.panel:Write(page .. '/Problem', Trade.Why(ret)) else Trade.Refused(ret) end
+    self:ShowButtons()
+    return true
+end
+
+function SafeView:Unlock()
+    local password = self:Field('Locked/Password').Content
+    self:Forget()
+    if password ~= '' then Trade.Avatar():OnWarehouseAuth(password) end
+    self:Field('Locked/Password'):Select()
+end
+
+function SafeView:OnUnlocked(ret)
+    local was_asking = self.is_asking
+    self.is_asking = false
+    if ret == NO_PASSWORD then return self:Become('new') end
+    if ret > 0 and (was_asking or ret == LOCKED) or self:Refused(ret, 'Locked') then return end
+    self:Become('open')
+    self:OnGold(0, 0)
+    self.moved:Set(STEP)
+    Trade.Avatar():OnWarehouseFetchInfo()
+end
+
+function SafeView:SetPassword()
+    local old, new, code = self:Field('Password/Old').Content, self:Field('Password/New').Content, self:Field('Password/Code').Content
+    if new ~= self:Field('Password/Again').Content then return self.panel:Write('Password/Problem', 'The new password is not the same both times.') end
+    if self.is_waiting then return end
+    self:Forget()
+    self.first_password, self.is_waiting = self.state == 'new' and new or nil, true
+    Trade.Avatar():OnWarehouseModifyPassword(old, new, code)
+end
+
+function SafeView:OnPassword(ret)
+    local first = self.first_password
+    self.first_password = nil
+    if self:Refused(ret, 'Password') then return end
+    Popup.Tip('Your safe has its new password.')
+    if first then Trade.Avatar():OnWarehouseAuth(first) else self.tabs:Choose('Gold') end
+end
+
+function SafeView:OnGold(ret, kept)
+    if self:Refused(ret) then return end
+    self.kept = kept
+    self.panel:Write('Vault/Gold/Amount', Words.Number(kept))
+    self.sent:SetRange(1, kept, self.sent.value > 1 and self.sent.value or STEP, STEP)
+    self.moved:SetRange(1, math.max(kept, Trade.Avatar().GambleGold), self.moved.value, STEP)
+end
+
+-- A button moves what has been chosen, or all there is on its side.
+function SafeView:ShowButtons()
+    local function button(path, label, operation, there)
+        local amount = math.min(self.moved.value, there)
+        self.panel:Button(path, amount > 0 and label .. ' ' .. Words.Short(amount) or label, amount > 0 and not self.is_waiting and function()
+            self.is_waiting = true
+            self:ShowButtons()
+            self.operation = operation
+            Trade.Avatar():OnWarehouseOperation(operation, amount)
+        end)
+    end
+    button('Gold/Buttons/In', 'PUT IN', CS.BankOp.Deposit, Trade.Avatar().GambleGold)
+    button('Gold/Buttons/Out', 'TAKE OUT', CS.BankOp.Withdraw, self.kept)
+    self.panel:Button('Transfer/Confirm', 'SEND', self.kept > 0 and function() self:FindReceiver() end)
+end
+
+function SafeView:OnMoved(ret, amount, kept)
+    if self:Refused(ret) then return end
+    self:OnGold(0, kept)
+    Popup.Tip(gold(amount) .. (self.operation == CS.BankOp.Deposit and ' went into your safe.' or ' went into your purse.'))
+end
+
+function SafeView:FindReceiver()
+    local key = self:Field('Transfer/Name').Content
+    self.panel:Write('Transfer/Problem', key == '' and 'Who is to have it?' or '')
+    if key ~= '' then Trade.Avatar():OnQueryRole(key, CS.ZqQueryPlayerSource.FirendQuery.Value) end
+end
+
+function SafeView:OnFound(_, found)
+    if #found == 0 then return self.panel:Write('Transfer/Problem', 'Nobody has this name or number.') end
+    local receiver, amount = found[0], self.sent.value
+    Popup.Sure('Send gold', ('Send %s to %s, player %d?'):format(gold(amount), Words.Plain(receiver.Nick), receiver.UserId), 'SEND', function()
+        Trade.Avatar():OnWarehouseTransfer(receiver.RoleGuid, amount)
+    end)
+end
+
+function SafeView:OnSent(ret, amount)
+    if self:Refused(ret, 'Transfer') then return end
+    Popup.Tip(gold(amount) .. ' has arrived.')
+    Trade.Avatar():OnWarehouseFetchInfo()
+end
+
+function SafeView:OnRecords(ret, start, records)
+    if not self:Refused(ret) then self.ledger:Show(start, Trade.Map(records, transfer_entry)) end
+end
+
+return SafeView

@@ -1,0 +1,32 @@
+local Items, Trade, Window = require 'bag/Items', require 'trade/Trade', require 'part/Window'
+
+local ShopView = {}
+
+function ShopView:OnInit()
+    self.panel = Window.New(self, 'Shop', { money = true })
+    self.open = Trade.Pages(self, {
+        { 'Store', 'bag/Store' }, { 'Top up', 'shop/TopUp' }, { 'VIP', 'shop/Vip' }, { 'Envelopes', 'shop/Envelopes' },
+        { 'Lucky dips', 'shop/LuckyDips' }, { 'Records', 'shop/Records' },
+    })
+    Items.Watch(self, { 'BhvGoodsLimitCount' })
+    self:Hear('ChargePrivilegeInfoTask', self.Mark)
+end
+
+-- What follows the tab's name goes to its page.
+function ShopView:OnShow(tab, ...)
+    self.root:SetAsLast()
+    self.open(tab or 1, ...)
+    Trade.Avatar():GetChargePrivilegeInfo()
+end
+
+function ShopView:Refresh()
+    if self.page.Refresh then self.page:Refresh() end
+end
+
+function ShopView:Mark(_, cards)
+    local is_waiting = false
+    for _, card in ipairs(cards) do is_waiting = is_waiting or card.Receivable end
+    self.panel:Mark('Tabs/VIP/Mark', is_waiting)
+end
+
+return ShopView

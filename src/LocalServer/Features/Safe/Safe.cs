@@ -1,0 +1,23 @@
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>A role's gold safe.</summary>
+public sealed class Safe
+{
+    public long Gold { get; internal set; }
+
+    /// <summary>None until its owner has chosen one.</summary>
+    internal Password? Password { get; set; }
+
+    internal Token Token { get; } = new();
+
+    internal DateTimeOffset OpenUntil { get; set; }
+
+    /// <summary>Wrong passwords in a row.</summary>
+    internal int Mistakes { get; set; }
+
+    internal DateTimeOffset BarredUntil { get; set; }
+
+    internal Records<BankTransferRecordItem> Transfers { get; } = new();
+}

@@ -1,0 +1,237 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>
+/// The employment market: what a worker catches counts for his employer too. An employer has one order for each kind of fish; a worker has one offer, one
+/// application and one job at a time. His credit is the number of jobs that he has done in full.
+/// </summary>
+public sealed partial class Employment : Feature
+{
+    readonly List<Job> _jobs = [];
+    readonly List<WorkOffer> _offers = [];
+
+    public Employment(GameWorld world)
+        : base(world)
+    {
+        Base.On<CB_EmployerPublishReq>(MsgId.CbEmployerPublish, (call, m) => call.ShowIfRefused(Publish(call.Role, m)));
+        Base.On<CB_BeEmployePublishReq>(MsgId.CbBeEmployePublish, (call, m) => call.ShowIfRefused(Offer(call.Role, m.TargetId, m.PerPrice)));
+        Base.On<CB_ApplyEmployerPublishReq>(MsgId.CbApplyEmployerPublish, (call, m) => call.ShowIfRefused(Apply(call.Role, m.OrderGuid)));
+        Base.On<CB_EmployerConfirmApplyReq>(MsgId.CbEmployerConfirmApply, (call, m) => call.ShowIfRefused(Accept(call.Role, m.RoleGuid)));
+        Base.On<CB_ApplyBeEmployePublishReq>(MsgId.CbApplyBeEmployePublish, (call, m) => call.ShowIfRefused(Ask(call.Role, m.TargetId, m.RoleGuid)));
+        Base.On<CB_BeEmployeConfirmApplyReq>(MsgId.CbBeEmployeConfirmApply, (call, m) => call.ShowIfRefused(Agree(call.Role, m.RoleGuid)));
+        Base.On<CB_EmployerCancelPublishReq>(MsgId.CbEmployerCancelPublish, (call, m) => call.ShowIfRefused(End(call.Role, m.OrderGuid, hasBegun: false)));
+        Base.On<CB_EmployerFinishExecuteReq>(MsgId.CbEmployerFinishExecute, (call, m) => call.ShowIfRefused(End(call.Role, m.OrderGuid, hasBegun: true)));
+        Base.On<CB_BeemployeCancelPublishReq>(MsgId.CbBeemployeCancelPublish, (call, _) => Withdraw(call.Role));
+        AnswerLists();
+        World.Done += Count;
+    }
+
+    /// <summary>Somebody is about to look at the orders or the offers.</summary>
+    public event Action? Visited;
+
+    public event Action<Job>? Published, Begun;
+
+    public event Action<WorkOffer>? Offered;
+
+    /// <summary>The role waits for the employer's answer.</summary>
+    public event Action<Job, Role>? Applied;
+
+    /// <summary>The employer waits for the role's answer.</summary>
+    public event Action<Job, Role>? Asked;
+
+    /// <summary>Published and begun ones, the oldest first.</summary>
+    public IReadOnlyList<Job> Jobs => _jobs;
+
+    public IReadOnlyList<WorkOffer> Offers => _offers;
+
+    public IEnumerable<Job> Open => _jobs.Where(job => job.Worker == null);
+
+    public Job? JobOf(Role worker) => _jobs.Find(job => job.Worker == worker);
+
+    public WorkOffer? OfferOf(Role worker) => _offers.Find(offer => offer.Worker == worker);
+
+    public Enum? Publish(Role employer, CB_EmployerPublishReq terms)
+    {
+        if (Refusal(terms.TargetId, terms.PerPrice) is { } wrong)
+            return wrong;
+        if (terms.TargetCount <= 0 || terms.TargetCount > Tables.Value(TradeConstant.MostCatches) || terms.NeedFight < 0 || terms.NeedCredit < 0)
+            return GameError.WrongAmount;
+        if (_jobs.Exists(job => job.Employer == employer && job.Terms.TargetId == terms.TargetId))
+            return TradeError.OrderExists;
+        var job = new Job(World.NewGuid(), employer, terms);
+        if (Belongings.Take(employer, Gold(job.Deposit)) is { } refusal)
+            return refusal;
+        _jobs.Add(job);
+        TellOrders(employer);
+        Published?.Invoke(job);
+        return null;
+    }
+
+    /// <summary>It takes the place of an earlier offer.</summary>
+    public Enum? Offer(Role worker, int target, int wage)
+    {
+        if ((JobOf(worker) != null ? TradeError.Working : Refusal(target, wage)) is { } refusal)
+            return refusal;
+        _offers.RemoveAll(offer => offer.Worker == worker);
+        _offers.Add(new WorkOffer(worker, target, wage));
+        TellWork(worker);
+        Offered?.Invoke(_offers[^1]);
+        return null;
+    }
+
+    public Enum? Apply(Role worker, long orderGuid)
+    {
+        if (Open.FirstOrDefault(job => job.Guid == orderGuid) is not { } job)
+            return TradeError.OrderGone;
+        if (Unfit(worker, job) is { } refusal)
+            return refusal;
+        if (!job.Terms.NeedConfirm)
+            return Begin(job, worker, job.Terms.PerPrice);
+        if (job.Applicants.Contains(worker))
+            return null;
+        ForgetApplication(worker);
+        job.Applicants.Add(worker);
+        TellApplicants(job.Employer);
+        Applied?.Invoke(job, worker);
+        return null;
+    }
+
+    public Enum? Accept(Role employer, long workerGuid) =>
+        Roles.Find(workerGuid) is { } worker && Open.FirstOrDefault(job => job.Employer == employer && job.Applicants.Contains(worker)) is { } job
+            ? Begin(job, worker, job.Terms.PerPrice)
+            : TradeError.WorkerGone;
+
+    /// <summary>The request names no amount: that stands in the employer's order, which he is asked to write if he has none.</summary>
+    public Enum? Ask(Role employer, int target, long workerGuid)
+    {
+        if (Roles.Find(workerGuid) is not { IsOnline: true } worker || OfferOf(worker) is not { } offer || offer.Target != target)
+            return TradeError.WorkerGone;
+        if (worker == employer)
+            return TradeError.OwnOrder;
+        if (_jobs.Find(job => job.Employer == employer && job.Terms.TargetId == target) is not { } job)
+        {
+            employer.Push(MsgId.BcOpenEmployerPublish, new BC_OpenEmployerPublishReq { TargetId = target });
+            return null;
+        }
+        if (job.Worker != null)
+            return TradeError.OrderExists;
+        if (offer.Wage > job.Terms.PerPrice)
+            return TradeError.WorkerTooDear;
+        if (Unfit(worker, job) != null)
+            return TradeError.WorkerUnfit;
+        // One who has said no is not asked again and again.
+        if (!offer.Asked.Add(job))
+            return null;
+        worker.Push(MsgId.BcOpenBeEmployeConfirm,
+            new BC_OpenBeEmployeConfirmReq { TargetId = target, TargetCount = job.Left, RoleGuid = employer.Guid, NickName = employer.Name });
+        Asked?.Invoke(job, worker);
+        return null;
+    }
+
+    public Enum? Agree(Role worker, long employerGuid) =>
+        OfferOf(worker) is { } offer && Open.FirstOrDefault(job => job.Employer.Guid == employerGuid && offer.Asked.Contains(job)) is { } job
+            ? Begin(job, worker, offer.Wage)
+            : TradeError.OrderGone;
+
+    /// <summary>The worker has caught one more.</summary>
+    public void Advance(Job job)
+    {
+        job.Caught++;
+        if (job.Left == 0)
+            Settle(job);
+        TellBoth(job);
+        World.Report(job.Employer, new Deed(DeedKind.Catch, 0, job.Terms.TargetId));
+    }
+
+    Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
+
+    int ScoreOf(Role role) => World.Feature<BagFeature>().Of(role).Score;
+
+    Enum? Refusal(int target, int wage) => !Tables.Values(TradeConstant.JobTargets).Contains(target) ? TradeError.NoSuchTarget
+        : wage <= 0 || wage > Tables.Value(TradeConstant.MostWage) ? TradeError.WrongPrice : null;
+
+    Enum? Unfit(Role worker, Job job) => worker == job.Employer ? TradeError.OwnOrder
+        : JobOf(worker) != null ? TradeError.Working
+        : ScoreOf(worker) < job.Terms.NeedFight ? TradeError.ScoreTooLow
+        : worker.Of<Career>().Credit < job.Terms.NeedCredit ? TradeError.CreditTooLow : null;
+
+    Enum? Begin(Job job, Role worker, int wage)
+    {
+        ForgetApplication(worker);
+        job.Applicants.Clear();
+        _offers.RemoveAll(offer => offer.Worker == worker);
+        (job.Worker, job.Wage, job.Began) = (worker, wage, Clock.Seconds);
+        Clock.After(TimeSpan.FromHours(Tables.Value(TradeConstant.JobHours)), () => End(job.Employer, job.Guid, hasBegun: true));
+        TellBoth(job);
+        TellApplicants(job.Employer);
+        Begun?.Invoke(job);
+        return null;
+    }
+
+    void ForgetApplication(Role worker)
+    {
+        if (_jobs.Find(job => job.Applicants.Remove(worker)) is { } former)
+            TellApplicants(former.Employer);
+    }
+
+    void Withdraw(Role worker)
+    {
+        _offers.RemoveAll(offer => offer.Worker == worker);
+        TellWork(worker);
+    }
+
+    /// <summary>A catch that won nothing is one that was made for an employer: it does not count on for his own.</summary>
+    void Count(Role role, Deed deed)
+    {
+        if (deed is { Kind: DeedKind.Catch, Amount: > 0 } && JobOf(role) is { } job && job.Terms.TargetId == deed.Id)
+            Advance(job);
+    }
+
+    Enum? End(Role employer, long orderGuid, bool hasBegun)
+    {
+        if (_jobs.Find(job => job.Guid == orderGuid && job.Employer == employer && job.Worker != null == hasBegun) is not { } job)
+            return TradeError.OrderGone;
+        Settle(job);
+        TellBoth(job);
+        TellApplicants(employer);
+        return null;
+    }
+
+    /// <summary>The worker gets what he has earned, and the employer the rest.</summary>
+    void Settle(Job job)
+    {
+        _jobs.Remove(job);
+        var mail = World.Feature<MailFeature>();
+        int earned = job.Caught * job.Wage, target = job.Terms.TargetId;
+        if (job.Deposit > earned)
+            mail.GiveOrSend(job.Employer, "The rest of your order", Gold(job.Deposit - earned));
+        if (job.Worker is not { } worker)
+            return;
+        if (earned > 0)
+            mail.GiveOrSend(worker, "Your wages", Gold(earned));
+        if (job.Left == 0)
+            worker.Of<Career>().Credit++;
+        string work = FormattableString.Invariant($"{job.Caught} of {job.Terms.TargetCount} × {Tables.Row<Config_MonsterBasis>(target)?.MonsterName}, for {earned:N0} gold");
+        Note(job.Employer, worker, $"{worker.Name} has caught {work}.");
+        Note(worker, job.Employer, $"You have caught {work}. {job.Employer.Name} has paid.");
+
+        void Note(Role role, Role other, string news)
+        {
+            role.Of<Career>().Turnover += earned;
+            role.Of<Career>().Deals.Add(new() { IsEmployer = role == job.Employer, TargetId = target, NickName = other.Name, EndTime = Clock.Seconds, Money = earned });
+            if (!role.IsInhabitant)
+                mail.Send(role, "A job is over", news);
+        }
+    }
+
+    sealed class Career
+    {
+        public int Credit { get; set; }
+
+        public long Turnover { get; set; }
+
+        public Records<PbMyEmployerRecord> Deals { get; } = new();
+    }
+}

@@ -1,0 +1,53 @@
+using Oxnyl.Client;
+
+namespace Oxnyl.Server;
+
+/// <summary>The server's own players at the exchange market. They bring new wares every day, and buy what costs no more than usual.</summary>
+public sealed class Traders : Feature
+{
+    const int Wares = 26, Treasures = 2, LargestLot = 12;
+
+    static readonly TimeSpan _deciding = TimeSpan.FromSeconds(20);
+
+    readonly Market _market;
+    bool _haveCome;
+
+    public Traders(GameWorld world)
+        : base(world)
+    {
+        _market = world.Feature<Market>();
+        _market.Visited += () => Stock(!_haveCome);
+        World.DayChanged += () => Stock(_haveCome);
+        _market.Offered += offer => Clock.After(offer.Opening - Clock.Now + _deciding, () => Consider(offer));
+    }
+
+    /// <summary>They ask more than they would pay, so that nobody grows rich by selling them their own wares.</summary>
+    void Stock(bool isDue)
+    {
+        if (!isDue)
+            return;
+        _haveCome = true;
+        _market.Offers.Where(offer => offer.Seller.IsInhabitant).ToList().ForEach(_market.Remove);
+        var rows = Tables.Rows<Config_Props>().Where(row => row.BourseConfig is { CanSale: true }).ToArray();
+        World.Chance.Shuffle(rows);
+        var kinds = rows.ToLookup(row => row.BourseConfig.IsTreasure);
+        foreach (var row in kinds[false].Take(Wares).Concat(kinds[true].Take(Treasures)))
+        {
+            var seller = Roles.Inhabitants[World.Chance.Next(Roles.Inhabitants.Count)];
+            var item = World.Feature<BagFeature>().Make(row, World.Chance.Next(Math.Clamp(row.StackLimit / 8, 1, LargestLot)) + 1);
+            int price = Math.Min(row.BourseConfig.DefaultPrice * World.Chance.Next(11, 17) / 10, row.BourseConfig.MaxPrice);
+            _market.Add(seller, item, price, Tables.Value(TradeConstant.MostSaleHours));
+        }
+    }
+
+    void Consider(Offer offer)
+    {
+        if (offer.Price > offer.Item.Row.BourseConfig.DefaultPrice)
+            return;
+        foreach (var trader in Roles.Inhabitants.OrderByDescending(trader => trader.Gold))
+        {
+            if (_market.Buy(trader, offer.Item.Guid, offer.Item.Count) == null)
+                return;
+        }
+    }
+}
