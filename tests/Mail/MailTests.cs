@@ -97,6 +97,24 @@ public sealed class MailTests
         Assert.Equal(3_000_000_000, again.Settle().One<BC_MailReadContentResp>(MsgId.CbMailReadContent).ItemList.Sum(line => (long)line.ItemCount));
     }
 
+    [Fact]
+    public async Task More_than_a_bag_holds_comes_in_mails_that_each_fit()
+    {
+        await using var server = LocalServer.Start();
+        using var owner = new Bags.Owner(server, "owner");
+        int before = List(owner.Client).Count, had = owner.Count(Bags.Things.Waders), free = owner.Bag.ItemList.Count(item => item.IsNullItem());
+        lock (server.World.Sync)
+            server.World.Feature<MailFeature>().Send(server.World.Roles.Find(owner.Guid)!, "A heap", "", new Goods(Bags.Things.Waders, 500));
+
+        foreach (var mail in List(owner.Client).SkipLast(before))
+            owner.Client.Call(MsgId.CbMailAcquireOrDelete, new CB_MailAcquireOrDeleteReq { MailGuid = mail.MailGuid, IsAcquireOp = true });
+        owner.Client.Settle();
+        int taken = owner.Count(Bags.Things.Waders) - had;
+        Assert.InRange(taken, free - 6, free);
+        Assert.Equal(500 - taken, owner.OnServer((world, role) =>
+            world.Feature<MailFeature>().Waiting(role).Where(goods => goods.ItemId == Bags.Things.Waders).Sum(goods => goods.Count)));
+    }
+
     static IList<PbMailSimpleInfo> List(RawClient client)
     {
         client.Call(MsgId.CbGetMailList, new CB_GetMailListReq());

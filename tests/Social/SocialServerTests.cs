@@ -60,6 +60,20 @@ public sealed class SocialServerTests : IAsyncLifetime
     }
 
     [Fact]
+    public void Who_is_on_the_black_list_neither_invites_nor_applies_nor_gives()
+    {
+        var create = new CB_CreateTeamReq { TargetId = 5001028, LvMin = 1, LvMax = 9 };
+        Do(_eve, MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
+        Do(_ann, MsgId.CbCreateTeam, create);
+        Assert.Equal([(int)SocialError.NotHeard], Do(_ann, MsgId.CbTeamInviteReq, new CB_TeamInviteReq { TargetGuid = _eve.RoleGuid }).Errors);
+        Do(_ann, MsgId.CbLeaveTeam, new CB_LeaveTeamReq());
+        long team = Do(_eve, MsgId.CbCreateTeam, create).One<BC_CreateTeamResp>(MsgId.CbCreateTeam).Team.TeamGuid;
+        Assert.Equal(SocialError.NotHeard, Ret(_ann, MsgId.CbTeamApply, new CB_ApplyTeamReq { TeamGuid = team }));
+        var present = new CC_PresentItemReq { RoleGuid = _eve.RoleGuid, ItemGuid = GiveCoral(_ann, 1), ItemCount = 1 };
+        Assert.Equal(SocialError.NotHeard, Ret(_ann, MsgId.CcPresentItem, present));
+    }
+
+    [Fact]
     public void Only_ones_own_things_are_linked_and_only_what_was_linked_is_shown()
     {
         long own = GiveCoral(_ann, 3), others = GiveCoral(_bob, 1);

@@ -153,14 +153,16 @@ public sealed class EntryTests : IDisposable
         Assert.Null(Core.SceneMgr.currentScene);
     }
 
-    [Fact]
-    public void The_message_of_a_lost_connection_stays_when_the_load_has_just_begun()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_message_of_a_lost_connection_stays_when_the_load_has_just_begun(bool isPictureThere)
     {
         const int prompt = 10031;
         EnterLobby();
         var left = Core.SceneMgr.currentScene;
         EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, Lobby, 0L, 0L, 0);
-        _client.RunUntil(() => Core.SceneMgr.currentScene != left);
+        _client.RunUntil(() => !isPictureThere || Core.SceneMgr.currentScene != left);
         NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
         _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(prompt));
         _client.RunFrames(120);

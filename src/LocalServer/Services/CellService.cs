@@ -34,6 +34,9 @@ public sealed class CellService : GameService
     {
         if (call.Player is not { Role: { } role, Room: { } room } || report.Postion == null || call.EntityId != role.Guid)
             return;
+        // The others' clients would move his body to where nothing can be drawn.
+        if (!float.IsFinite(report.Postion.X + report.Postion.Y + report.Postion.Z + report.Dir))
+            return;
         role.Position.Set(report.Postion);
         role.Direction = report.Dir;
         room.PushTo(role.Guid, MsgId.CcPshOnUpdatePosDir, report, except: call.Player);

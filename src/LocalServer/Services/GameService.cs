@@ -10,6 +10,7 @@ public abstract class GameService
     readonly List<(MsgId Id, Func<Room, bool> IsMine, Action<Call, ByteString> Answer)> _roomAnswers = [];
     readonly List<(MsgId Id, Type Kind, Action<Call, Monster, ByteString> Answer)> _monsterAnswers = [];
     readonly Dictionary<string, Action<Player, int[]>> _orders = [];
+    readonly List<(MsgId Id, Type Message, bool IsOfMonster)> _requests = [];
 
     /// <param name="orderId">The number under which this server takes the orders of game masters.</param>
     protected GameService(GameWorld world, MsgId orderId)
@@ -18,25 +19,36 @@ public abstract class GameService
         On<CBC_PbGMCmd>(orderId, Obey);
     }
 
+    /// <summary>All that it answers, and whether that is said in a monster's name.</summary>
+    public IReadOnlyList<(MsgId Id, Type Message, bool IsOfMonster)> Requests => _requests;
+
     protected GameWorld World { get; }
 
     /// <summary>Registers the answer to what a player asks, of the server or of his own avatar there.</summary>
-    public void On<T>(MsgId id, Action<Call, T> answer, bool needsRole = true) where T : class, IMessage<T>, new() =>
+    public void On<T>(MsgId id, Action<Call, T> answer, bool needsRole = true) where T : class, IMessage<T>, new()
+    {
         _answers.Add(id, (needsRole, (call, body) => answer(call, Parse<T>(body))));
+        _requests.Add((id, typeof(T), false));
+    }
 
     /// <summary>The same for the rooms of one kind, where features differ in what a request means: a shot at a table is not a blow in an adventure.</summary>
-    public void OnIn<T>(Func<Room, bool> isMine, MsgId id, Action<Call, T> answer) where T : class, IMessage<T>, new() =>
+    public void OnIn<T>(Func<Room, bool> isMine, MsgId id, Action<Call, T> answer) where T : class, IMessage<T>, new()
+    {
         _roomAnswers.Add((id, isMine, (call, body) => answer(call, Parse<T>(body))));
+        _requests.Add((id, typeof(T), false));
+    }
 
     /// <summary>The same for what he says in the name of a monster of one kind in his room. Whether he may, the answer decides.</summary>
-    public void OnMonster<TMonster, T>(MsgId id, Action<Call, TMonster, T> answer) where TMonster : Monster where T : class, IMessage<T>, new() =>
+    public void OnMonster<TMonster, T>(MsgId id, Action<Call, TMonster, T> answer) where TMonster : Monster where T : class, IMessage<T>, new()
+    {
         _monsterAnswers.Add((id, typeof(TMonster), (call, monster, body) => answer(call, (TMonster)monster, Parse<T>(body))));
+        _requests.Add((id, typeof(T), true));
+    }
 
     /// <summary>Registers an order that game masters give by chat: its word, and what it does with the numbers after it.</summary>
     public void OnOrder(string word, Action<Player, int[]> answer) => _orders.Add(word, answer);
 
-    public bool Knows(MsgId id) =>
-        _answers.ContainsKey(id) || _roomAnswers.Exists(known => known.Id == id) || _monsterAnswers.Exists(known => known.Id == id);
+    public bool Knows(MsgId id) => _requests.Exists(known => known.Id == id);
 
     internal void Receive(Call call, ByteString body)
     {

@@ -1,13 +1,12 @@
 -- Giving an item away: to whom, how many, and what the server says.
 local Contacts, Items, Views = require 'friend/Contacts', require 'bag/Items', require 'Views'
-local Popup, Words = require 'part/Popup', require 'part/Words'
+local PlayerCard, Popup, Words = require 'friend/PlayerCard', require 'part/Popup', require 'part/Words'
 
 local Presents = {}
 Presents.__index = Presents
 
 function Presents.New(view)
-    local presents = setmetatable({}, Presents)
-    view:Hear('QueryRoleShowInfo', function(_, _, found) presents:OnFound(found) end)
+    local presents = setmetatable({ view = view }, Presents)
     view:Hear('PresentItemTask', function(_, ret, count) presents:OnGiven(ret, count) end)
     return presents
 end
@@ -17,7 +16,6 @@ function Presents:Begin(item)
     for _, friend in ipairs(Contacts.Of('Friends')) do
         table.insert(choices, #choices, { name = friend.name, about = 'Your friend', is_player = true, level = friend.level, role = friend.role })
     end
-    self.waiting = nil
     if #choices == 1 then return self:AskName(item) end
     Views.Open(Views.Choose, 'Give to', choices, function(choice)
         if choice.role then self:Confirm(item, choice.role, choice.name) else self:AskName(item) end
@@ -26,15 +24,8 @@ end
 
 function Presents:AskName(item)
     Popup.Text({ title = 'Give to', message = 'Who is to have it?', hint = 'Name or player number', button = 'NEXT', limit = 24 }, function(key)
-        self.waiting = item
-        Items.Avatar():QueryRoleInfo(key, CS.ZqQueryPlayerSource.FirendQuery)
+        PlayerCard.Find(key, function(found) if self.view.is_shown then self:Confirm(item, found.Guid, found.Nick) end end)
     end)
-end
-
-function Presents:OnFound(found)
-    local item = self.waiting
-    self.waiting = nil
-    if item and found then self:Confirm(item, found.Guid, found.Nick) end
 end
 
 function Presents:Confirm(item, role, name)

@@ -28,7 +28,8 @@ Events.Hear('ContactChatMsg', function(guid)
 end)
 
 Events.Hear('QueryRoleShowInfo', function(source, record)
-    local info = PlayerCard.Take(source, record)
+    local info, call = PlayerCard.Take(source, record)
+    if call then return call(info) end
     if info then Views.Open(Views.PlayerCard, info) end
 end)
 

@@ -16,9 +16,10 @@ function PlayerCard.Open(guid, photo)
     CS.Gate.Instance.PlayerAvatar:QueryRoleInfo(tostring(guid), CS.ZqQueryPlayerSource.ViewInfo)
 end
 
--- The same by a name or a player's number.
-function PlayerCard.Find(key)
-    PlayerCard.awaited = {}
+-- The same by a name or a player's number. With "call", that gets the fields in place of the card. A search that finds nobody has no answer, so
+-- all searches go this way: each takes the place of the one before.
+function PlayerCard.Find(key, call)
+    PlayerCard.awaited = { call = call }
     CS.Gate.Instance.PlayerAvatar:QueryRoleInfo(key, CS.ZqQueryPlayerSource.FirendQuery)
 end
 
@@ -27,7 +28,7 @@ function PlayerCard.AddButton(button)
     table.insert(PlayerCard.buttons, button)
 end
 
--- A copy of the answer, if it is the one that was asked for here.
+-- A copy of the answer, if it is the one that was asked for here, and who waits for it.
 function PlayerCard.Take(source, record)
     local awaited = PlayerCard.awaited
     if not awaited or not record then return end
@@ -35,7 +36,7 @@ function PlayerCard.Take(source, record)
     local info = { Photo = awaited.photo }
     for _, field in ipairs(FIELDS) do info[field] = record[field] end
     PlayerCard.awaited = nil
-    return info
+    return info, awaited.call
 end
 
 return PlayerCard

@@ -1,5 +1,5 @@
 -- Whom the captain can ask: friends who are online, and the players in his room.
-local Popup, Team, Window = require 'part/Popup', require 'team/Team', require 'part/Window'
+local PlayerCard, Popup, Team, Window = require 'friend/PlayerCard', require 'part/Popup', require 'team/Team', require 'part/Window'
 
 local TeamInviteView = {}
 
@@ -26,11 +26,8 @@ function TeamInviteView:OnInit()
         { empty = 'Friends who are online and players in this room will be listed here.' })
     panel:Button('Search', 'INVITE BY NAME', function()
         Popup.Text({ title = 'Invite', message = 'The name or the number of a player.', hint = 'Finn', button = 'INVITE' }, function(name)
-            Team.Self():QueryRoleInfo(name, CS.ZqQueryPlayerSource.FirendQuery)
+            PlayerCard.Find(name, function(found) if self.is_shown then self:Invite(found.Guid) end end)
         end)
-    end)
-    self:Hear('QueryRoleShowInfo', function(_, source, found)
-        if source == CS.ZqQueryPlayerSource.FirendQuery then self:Invite(found.Guid) end
     end)
     self:Hear('TeamMemberChange', self.Fill)
 end

@@ -48,7 +48,12 @@ public sealed class NylUIEnterWorldController : Component
         }
     }
 
-    public void OnEnterScene(int sceneId) => ShowPicture(GetLoadIcon(sceneId), () => OnLoadScene(sceneId));
+    public void OnEnterScene(int sceneId)
+    {
+        ShowPicture(GetLoadIcon(sceneId), () => OnLoadScene(sceneId));
+        // The connection may be lost while the picture still loads.
+        ListenForLoss();
+    }
 
     /// <summary>One of the pictures that the scene's row names.</summary>
     public string GetLoadIcon(int sceneId)
@@ -60,7 +65,7 @@ public sealed class NylUIEnterWorldController : Component
     public void OnLoadScene(int sceneId)
     {
         EnterSenceID = sceneId;
-        NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, OnExitToInternet);
+        ListenForLoss();
         showing = StartRoutine(EnterWorld());
     }
 
@@ -68,6 +73,7 @@ public sealed class NylUIEnterWorldController : Component
     public void OnExitToInternet(object?[] args)
     {
         showing?.Stop();
+        pictures++;
         // It would go on to close all views, also the one that tells the player.
         SceneMgr.StopLoad();
         SceneMgr.IsLoadOver = false;
@@ -94,6 +100,12 @@ public sealed class NylUIEnterWorldController : Component
     }
 
     public void OnEnterSence() => Bar = 0.3f;
+
+    void ListenForLoss()
+    {
+        NylEventTrigger.RemoveEvent(EventTriggerType.ExitToInternet, OnExitToInternet);
+        NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, OnExitToInternet);
+    }
 
     /// <summary>Covers the interface. What comes next begins when the picture is there, or cannot be had.</summary>
     void ShowPicture(string path, Action next)

@@ -26,7 +26,7 @@ public sealed class Item(long guid, Config_Props row, int count)
     /// <summary>Stones must come out before their piece is sold or used up.</summary>
     public bool HasStones => Gear?.Stones.Count > 0;
 
-    internal int StackLimit => Gear.IsWorn(Row) ? 1 : Math.Max(1, Row.StackLimit);
+    internal int StackLimit => StackLimitOf(Row);
 
     /// <summary>The event that its use was prepared with.</summary>
     internal int PreparedEvent { get; set; }
@@ -42,6 +42,8 @@ public sealed class Item(long guid, Config_Props row, int count)
         Attribute = { Gear?.AttributeRecords() ?? [] },
         Diamonddata = { Gear?.StoneRecords() ?? [] },
     };
+
+    internal static int StackLimitOf(Config_Props row) => Gear.IsWorn(row) ? 1 : Math.Max(1, row.StackLimit);
 
     /// <summary>So many of the same, under another guid.</summary>
     internal Item Part(long guid, int count) => new(guid, Row, count) { IsBound = IsBound, Gear = Gear };

@@ -24,6 +24,8 @@ public sealed class PresentFeature : Feature
             return GameError.NoSuchRole;
         if (receiver == giver)
             return BagError.NotToSelf;
+        if (Contacts.Shuns(receiver, giver))
+            return SocialError.NotHeard;
         if (_bags.Of(giver).Normal.Find(request.ItemGuid) is not { } item)
             return GameError.NoSuchItem;
         if (item.IsBound || !item.Row.CanBeGiving)

@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
@@ -6,6 +7,12 @@ namespace Oxnyl.Server;
 public sealed class MailFeature : Feature
 {
     const int MostOnPage = 100;
+
+    /// <summary>The places of a bag that one mail fills at most; as many as a letter shows.</summary>
+    const int MostStacks = 7;
+
+    /// <summary>The last of so many stacks of one thing is all that is left of it.</summary>
+    const int MostStacksOfOne = 1000;
 
     static readonly TimeSpan _keptFor = TimeSpan.FromDays(30);
 
@@ -20,10 +27,11 @@ public sealed class MailFeature : Feature
         Roles.Created += Welcome;
     }
 
+    /// <summary>A mail is taken whole, so what would fill a bag comes in several.</summary>
     public void Send(Role receiver, string title, string text, params IEnumerable<Goods> attached)
     {
-        var mail = new Mail(World.NewGuid(), title, text, Clock.Now, [.. attached]);
-        receiver.Of<Mailbox>().Insert(0, mail);
+        foreach (var parcel in attached.SelectMany(Stacks).Chunk(MostStacks).DefaultIfEmpty([]))
+            receiver.Of<Mailbox>().Insert(0, new Mail(World.NewGuid(), title, text, Clock.Now, parcel));
         receiver.Push(MsgId.BcNewMailRecieved, new BC_NewMailRecieved());
     }
 
@@ -36,6 +44,15 @@ public sealed class MailFeature : Feature
 
     /// <summary>What waits for a role in his mail.</summary>
     public IEnumerable<Goods> Waiting(Role role) => MailOf(role).Where(mail => mail.State == ZqMailItemState.CanAcquire).SelectMany(mail => mail.Attached);
+
+    IEnumerable<Goods> Stacks(Goods goods)
+    {
+        var row = Belongings.CurrencyOf(goods.ItemId) == ZqCurrencyType.None ? Tables.Row<Config_Props>(goods.ItemId) : null;
+        long rest = goods.Count, limit = row == null ? long.MaxValue : Item.StackLimitOf(row);
+        for (int stacks = 1; rest > limit && stacks < MostStacksOfOne; stacks++, rest -= limit)
+            yield return goods with { Count = limit };
+        yield return goods with { Count = rest };
+    }
 
     /// <summary>The newest first.</summary>
     Mailbox MailOf(Role role)

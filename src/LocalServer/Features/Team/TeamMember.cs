@@ -29,7 +29,8 @@ public sealed class TeamMember(Team team, Role role, int site)
 
     public bool IsCaptain => Team.Captain == this;
 
-    Room? Room => Role.Room ?? Role.Find<Angler>()?.Seat?.Table.Room;
+    /// <summary>The server's own players are in one only while they sit at a table.</summary>
+    public Room? Room => Role.Room ?? Role.Find<Angler>()?.Seat?.Table.Room;
 
     public static int FightScoreOf(Role role) => 100 * role.Level + role.Of<Inventory>().Score;
 

@@ -48,7 +48,9 @@ public sealed class TeamRecruiting : TeamFeature
     {
         if ((team == null ? TeamError.TeamGone : team.Refusal(role)) is { } refusal)
             return refusal;
-        if (team!.Applications.Exists(application => application.MemberGuid == role.Guid))
+        if (Contacts.Shuns(team!.Captain.Role, role))
+            return SocialError.NotHeard;
+        if (team.Applications.Exists(application => application.MemberGuid == role.Guid))
             return TeamError.Applied;
         team.Applications.Add(new PbTeamApplyInfo
         {
@@ -106,6 +108,8 @@ public sealed class TeamRecruiting : TeamFeature
         if ((!guest.IsOnline ? TeamError.Offline : Team.Of(guest) != null ? TeamError.InOtherTeam : team.Refusal(guest)) is { } refusal)
             return refusal;
         var captain = team.Captain.Role;
+        if (Contacts.Shuns(guest, captain))
+            return SocialError.NotHeard;
         if (!_invitations.TryAdd((team, guest), (captain, Clock.Now + _invitedFor)))
             return TeamError.Invited;
         guest.Tell(MsgId.CbTeamInviteSync, new BC_TeamInviteSync { TeamGuid = team.Guid, InviterGuid = captain.Guid, InviterName = captain.Name });

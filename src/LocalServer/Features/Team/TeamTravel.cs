@@ -161,7 +161,7 @@ public sealed class TeamTravel : TeamFeature
 
     /// <summary>Being in his team opens the lobby and the rooms where teams play, but no place of his own.</summary>
     Room? RoomOfCaptain(Team team) =>
-        team.Captain.Role.Room is { } room && (room.SceneId == World.Options.LobbyScene || _teams.Target(room.CopyId) != null) ? room : null;
+        team.Captain.Room is { IsOpen: true } room && (room.SceneId == World.Options.LobbyScene || _teams.Target(room.CopyId) != null) ? room : null;
 
     Enum? Bring(TeamMember member, Room room) => member.Role.Player is not { } player || (player.Destination ?? player.Room) == room
         ? null
