@@ -29,6 +29,9 @@ public sealed record ServerOptions
     /// <summary>The devices whose visitors may give orders by chat.</summary>
     public IReadOnlyCollection<string> GameMasters { get; init; } = [];
 
+    /// <summary>The gift codes with their rows of the rewards. They stand here because every player can read the tables.</summary>
+    public IReadOnlyDictionary<string, int> GiftCodes { get; init; } = new Dictionary<string, int> { ["AHOY"] = 300001 };
+
     /// <summary>What the services over HTTP tell.</summary>
     public WebOptions Web { get; init; } = new();
 

@@ -37,7 +37,7 @@ public sealed class SampleRowsTests : IDisposable
         // No player is led by the hand yet, and no part of the game is locked.
         Type[] empty = [typeof(Config_Guide), typeof(Config_Function)];
         var tables = typeof(NetBaseDataReader).Assembly.GetTypes().Where(type => type.IsDefined(typeof(TableAttribute))).ToList();
-        Assert.Equal(75, tables.Count);
+        Assert.Equal(79, tables.Count);
         Assert.All(tables.Except(empty), table =>
         {
             var rows = (System.Collections.ICollection)table.BaseType!.GetProperty("Datas")!.GetValue(null)!;

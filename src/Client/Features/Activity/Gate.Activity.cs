@@ -1,7 +1,70 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+
 namespace ZqNetWork;
 
-/// <summary>Activities and what is done of them today.</summary>
+/// <summary>Activities, their chests and the infinite trial. No event tells of a change: scripts read the model when they need it.</summary>
 public partial class Gate
 {
-    void RegisterActivityMsg() { }
+    readonly Map<int, int> m_ActivityDailyDoneCountMgr = new();
+    ActivityInfo m_ActivityData = new();
+
+    public ActivityInfo ActivityData { get => m_ActivityData; set => m_ActivityData = value; }
+
+    public void GetActivenessAward(int awardNode) => BaseRPC<CB_GetActivenessAwardReq>(MsgId.CbGetActivenessAward, m => m.AwardNode = awardNode);
+
+    /// <summary>Asks for the record of the infinite trial.</summary>
+    public void GetInfiTrialData() => BaseRPC(MsgId.CbGetInfoTrialDataReq, BuildMsg<NoneReq>());
+
+    public int GetActivityDailyDoneCount(int activityId) => m_ActivityDailyDoneCountMgr.TryGetValue(activityId, out int count) ? count : 0;
+
+    public void ResetActivityData() => m_ActivityDailyDoneCountMgr.Clear();
+
+    void RegisterActivityMsg()
+    {
+        On<CC_ActivityDoneCountSync>(MsgId.CcActivityDoneCount, HandleActivityDoneCountSync);
+        On<BC_ActivityCompDataSync>(MsgId.BcActCompDataSync, HandleActivityCompletedDataSync);
+        On<BC_InfiTrailDataSync>(MsgId.BcInfiTrialDataSync, HandleInfiTrialDataSync);
+        On<BC_ActivenessAwardedSync>(MsgId.BcActivenessAwardedSync, HandleActivenessAwardedSync);
+        Resetting += () =>
+        {
+            ResetActivityData();
+            m_ActivityData.Reset();
+        };
+    }
+
+    void HandleActivityDoneCountSync(CC_ActivityDoneCountSync push)
+    {
+        if (push.ResetAll)
+            ResetActivityData();
+        foreach (var done in push.ActivityList)
+            m_ActivityDailyDoneCountMgr[done.ActivityId] = done.DoneCount;
+    }
+
+    /// <summary>Merges: activities that the push does not name stay as they are.</summary>
+    void HandleActivityCompletedDataSync(BC_ActivityCompDataSync push)
+    {
+        if (push.ActCompUnits.Count == 0)
+            return;
+        m_ActivityData.TotalActiveness = push.TotalActiveness;
+        foreach (var record in push.ActCompUnits.TakeWhile(record => record.ActivityId > 0))
+        {
+            if (m_ActivityData.ActCompleteDatas.TryGetValue(record.ActivityId, out var unit))
+                unit.UpdateFromPb(record);
+            else
+                m_ActivityData.ActCompleteDatas[record.ActivityId] = ActCompUnit.ConvertFromPb(record);
+        }
+    }
+
+    void HandleInfiTrialDataSync(BC_InfiTrailDataSync push)
+    {
+        var trial = m_ActivityData.InfiTrialData;
+        (trial.TopLevel, trial.CurLevel, trial.CompletedCount) = (push.TopLevel, push.CurLevel, push.CompleteCount);
+    }
+
+    void HandleActivenessAwardedSync(BC_ActivenessAwardedSync push)
+    {
+        m_ActivityData.ActivenessAwarded.Clear();
+        m_ActivityData.ActivenessAwarded.AddRange(push.AwardNodes);
+    }
 }

@@ -175,7 +175,7 @@ public sealed class EquipmentFeature : Feature
         });
     }
 
-    static void Add(PbAttrInfo attributes, IEnumerable<GearBonus> bonuses, int sign)
+    internal static void Add(PbAttrInfo attributes, IEnumerable<GearBonus> bonuses, int sign)
     {
         foreach (var bonus in bonuses)
         {

@@ -1,0 +1,34 @@
+local Events, Offer, Places = require 'Events', require 'task/Offer', require 'Places'
+local Popup, Rewards, Views = require 'part/Popup', require 'welfare/Rewards', require 'Views'
+
+Views.Rewards, Views.Form = 52031, 304031
+
+Places.Add { name = 'Rewards', icon = 'UI/Welfare/gift', side = 'Right', order = 20, view = Views.Rewards }
+
+local timer
+
+local function stop_timer()
+    if timer then CS.NylLuaUtils.RemoveTimer(timer) end
+    timer = nil
+end
+
+-- The record is asked for in each new scene, together with the activities.
+Events.Hear('GetWelfareData', function(data)
+    if not data then return end
+    Rewards.data = data:Clone()
+    Places.SetNews('Rewards', (select(2, Rewards.News())))
+    stop_timer()
+    local seconds = Rewards.NextChange()
+    timer = seconds and CS.NylLuaUtils.AddTimer(function()
+        if Offer.Avatar() then Offer.Avatar():GetWelfareData() end
+    end, seconds + 1, 0, 0)
+end)
+
+Events.Hear('GetWelfareReward', function(_, items) Popup.Rewards(Offer.Things(items)) end)
+
+return {
+    OnLogout = function()
+        stop_timer()
+        Rewards.data = nil
+    end,
+}

@@ -1,0 +1,61 @@
+local Activities, Events, Offer, Places = require 'task/Activities', require 'Events', require 'task/Offer', require 'Places'
+local Popup, Tasks, Views = require 'part/Popup', require 'task/Tasks', require 'Views'
+
+Views.Tasks, Views.Activities, Views.Ranks, Views.TaskButton = 300031, 301031, 302031, 303031
+
+Places.Add { name = 'Tasks', icon = 'UI/Icon/tasks', side = 'Bottom', order = 30, view = Views.Tasks }
+Places.Add { name = 'Events', icon = 'UI/Task/events', side = 'Right', order = 30, view = Views.Activities }
+Places.Add { name = 'Ranks', icon = 'UI/Rank/cup', side = 'Left', order = 30, view = Views.Ranks }
+
+local TABLES = { [CS.ZqSceneType.FishingLeisureScene] = true, [CS.ZqSceneType.FishingBattleScene] = true }
+
+Events.Hear('AvataSyncTask', function(record)
+    if Tasks.Keep(record) then Popup.Tip('<color=#5ce08a>Task done:</color> ' .. Tasks.Of(record.TaskId).title) end
+end)
+
+Events.Hear('AvatarTaskFetchReceivable', function(id) Tasks.offered[id] = true end)
+
+Events.Hear('AvatarReceiveTask', function(id, ret)
+    if not Offer.IsRefused(ret) then Tasks.offered[id] = nil end
+end)
+
+Events.Hear('AvatarCompleteTask', function(id, ret)
+    if Offer.IsRefused(ret) then return end
+    Tasks.running[id] = nil
+    Popup.Rewards(Tasks.Of(id).things)
+end)
+
+Events.Hear('AvatarDiscardTask', function(id, ret)
+    if not Offer.IsRefused(ret) then Tasks.running[id] = nil end
+end)
+
+for _, event in ipairs(Tasks.EVENTS) do
+    Events.Hear(event, function() Places.SetNews('Tasks', Tasks.Waiting()) end)
+end
+
+for event, notice in pairs {
+    AchievementFinished = { 'Achievement', '<color=#ffe27a>Achievement:</color> %s' },
+    TitleFinished = { 'Title', '<color=#ffe27a>New title:</color> %s' },
+    TitleExpired = { 'Title', 'Your title %s has run out.' },
+} do
+    Events.Hear(event, function(ids)
+        for _, id in ipairs(ids) do Popup.Tip(notice[2]:format(CS['Config_' .. notice[1]].GetData(id).Name)) end
+    end)
+end
+
+Events.Hear('GetWelfareData', function() Places.SetNews('Events', Activities.Waiting()) end)
+
+-- What earns activeness, or opens a chest, without a change of scene.
+for _, event in ipairs { 'WelfareSignIn', 'BhvNewItemShow' } do Events.Hear(event, Activities.Ask) end
+
+return {
+    OnLogin = Tasks.Ask,
+    OnEnterScene = function(scene)
+        Activities.is_in_trial, Activities.wants_trial = Activities.wants_trial, false
+        Activities.Ask()
+        if TABLES[scene.SceneType] then Views.Open(Views.TaskButton) end
+    end,
+    OnLogout = function()
+        Tasks.running, Tasks.offered, Activities.wants_trial, Activities.is_in_trial = {}, {}, false, false
+    end,
+}

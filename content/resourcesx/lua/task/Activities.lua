@@ -1,0 +1,42 @@
+-- The day's activities and the infinite trial. Their model tells nobody of a change, so it is read whenever the rewards have been told.
+local Offer = require 'task/Offer'
+
+local Activities = {
+    -- The player has asked for the trial, and he is in it.
+    wants_trial = false,
+    is_in_trial = false,
+}
+
+local TRIAL_CATCHES, TRIAL_GOLD = 300034, 301034
+
+-- The answer about the rewards comes last: when it is there, so are the others.
+function Activities.Ask()
+    local avatar = Offer.Avatar()
+    if not avatar then return end
+    avatar:GetActivityData()
+    CS.Gate.Instance:GetInfiTrialData()
+    avatar:GetWelfareData()
+end
+
+-- { row, is_opened, can_open } of each chest.
+function Activities.Chests()
+    local data, chests, opened = CS.Gate.Instance.ActivityData, {}, {}
+    for _, id in ipairs(data.ActivenessAwarded) do opened[id] = true end
+    for number, row in ipairs(Offer.Rows('LivenessReward')) do
+        chests[number] = { row = row, is_opened = opened[row.UID], can_open = not opened[row.UID] and data.TotalActiveness >= row.LivenessNeed }
+    end
+    return chests
+end
+
+function Activities.Waiting()
+    local count = 0
+    for _, chest in ipairs(Activities.Chests()) do count = count + (chest.can_open and 1 or 0) end
+    return count
+end
+
+-- The catches that a level of the trial asks for, and the gold that it pays the first time.
+function Activities.TrialLevel(level)
+    return level * Offer.Constant(TRIAL_CATCHES), level * Offer.Constant(TRIAL_GOLD)
+end
+
+return Activities

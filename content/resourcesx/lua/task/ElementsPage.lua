@@ -1,0 +1,66 @@
+local Goods, Items, Offer, Popup = require 'part/Goods', require 'bag/Items', require 'task/Offer', require 'part/Popup'
+
+local ElementsPage = {}
+ElementsPage.__index = ElementsPage
+
+local ATTRIBUTES, LIFE = { 'Life', 'Attack', 'Defence', 'Critical' }, 1
+
+function ElementsPage.New(view, part)
+    local page = setmetatable({ owned = {} }, ElementsPage)
+    page.list = part:List('List', function(cell, row) page:Fill(cell, row) end)
+    view:Hear('GetElementDetail', function(_, elements)
+        page.owned = {}
+        for _, element in ipairs(elements) do page.owned[element.Uid] = element:Clone() end
+        page.list:Show(Offer.Rows('Element'))
+    end)
+    for _, event in ipairs { 'ElementUnlock', 'ElementUpdate', 'ElementWakeUp' } do
+        view:Hear(event, function(_, element, skill)
+            page.owned[element.Uid] = element:Clone()
+            page.list:Refresh()
+            if skill then Popup.Tip(CS.Config_Element.GetData(element.Uid).SkillName .. ' is yours!') end
+        end)
+    end
+    return page
+end
+
+function ElementsPage:Fill(cell, row)
+    local avatar, element = Offer.Avatar(), self.owned[row.UID]
+    local level, is_awake = element and element.Level or 1, element and element.Awaken
+    local is_grown = level > #row.LevelExp
+    local points = row.PointsALevel * level * (is_awake and 2 or 1)
+    cell:Picture('Icon', row.ImagePath)
+    Offer.Dim(cell, 'Icon', not element)
+    cell:SetActive('Glow', is_awake)
+    cell:Write('Name', element and ('%s · Lv %d'):format(row.Name, level) or row.Name)
+    cell:Write('Bonus', ('+%d %s'):format(row.Attribute == LIFE and 10 * points or points, ATTRIBUTES[row.Attribute]))
+    cell:SetActive('Progress', element)
+    if element then cell:Progress('Progress', element.Exp, is_grown and 0 or row.LevelExp[level - 1], is_grown and 'Full grown' or nil) end
+    cell:SetActive('Price', not is_awake)
+    cell:SetActive('Buttons', not is_awake)
+    cell:SetActive('Buttons/All', element and not is_grown)
+
+    local function offer(note, item, price, label, call)
+        cell:Write('Note', note)
+        cell:Price('Price', item, price, Items.Owned(item))
+        cell:Button('Buttons/Do', label, call)
+    end
+
+    if not element then
+        local is_open = avatar.Level >= row.NeedLevel
+        offer(is_open and 'It guards you in adventures.' or 'Opens at level ' .. row.NeedLevel .. '.', Goods.Gold, row.UnlockGold, 'UNLOCK',
+            is_open and Offer.Once(function() avatar:ElementUnlock(row.UID) end))
+    elseif not is_grown then
+        local owned = Items.Owned(row.Food)
+        offer(('It grows on %s. You have %d.'):format(Goods.Of(row.Food).title, owned), row.Food, 1, 'FEED',
+            owned > 0 and function() avatar:ElementUpdate(row.UID, row.Food, false) end)
+        cell:Button('Buttons/All', 'ALL', owned > 0 and Offer.Once(function() avatar:ElementUpdate(row.UID, row.Food, true) end))
+    elseif not is_awake then
+        offer(('Awake it brings %s: twice as much.'):format(row.SkillName), Goods.Gems, row.WakeUpGems, 'WAKE UP', function()
+            Popup.Sure(row.Name, ('Do you want to wake it up for %d gems?'):format(row.WakeUpGems), 'WAKE UP', function() avatar:ElementWakeUp(row.UID) end)
+        end)
+    else
+        cell:Write('Note', ('Awake: %s doubles what it gives.'):format(row.SkillName))
+    end
+end
+
+return ElementsPage

@@ -1,0 +1,97 @@
+-- ui/task/offer, and what all goals and rewards share.
+local Goods, Popup = require 'part/Goods', require 'part/Popup'
+
+local Offer = {}
+
+local BRIGHT, DIM = CS.Color(1, 1, 1, 1), CS.Color(0.45, 0.58, 0.75, 0.7)
+
+function Offer.Avatar()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+function Offer.Constant(id)
+    return math.floor(CS.Config_Constant.GetData(id).Value)
+end
+
+-- The rows of a table, by its name.
+function Offer.Rows(name)
+    local rows = {}
+    for _, row in pairs(CS['Config_' .. name].Datas) do rows[#rows + 1] = row end
+    return rows
+end
+
+-- A list of { ItemId, ItemNum } as the screens want it.
+function Offer.Things(units)
+    local things = {}
+    for _, unit in ipairs(units) do things[#things + 1] = { unit.ItemId, unit.ItemNum } end
+    return things
+end
+
+function Offer.Reward(id)
+    return Offer.Things(CS.Config_WelfareReward.GetData(id).Rewards.Unit)
+end
+
+function Offer.Refusal(ret)
+    return CS.NylLuaUtils.GetDicValue('ErrCode' .. ret)
+end
+
+-- Tells why, if the servers have refused.
+function Offer.IsRefused(ret)
+    if ret > 0 then Popup.Tip(Offer.Refusal(ret)) end
+    return ret > 0
+end
+
+function Offer.Dim(part, path, is_dim)
+    part:Find(path, CS.Image).Color = is_dim and DIM or BRIGHT
+end
+
+-- How many of them can be claimed.
+function Offer.Waiting(offers)
+    local count = 0
+    for _, offer in ipairs(offers) do count = count + (offer.claim and 1 or 0) end
+    return count
+end
+
+-- What can be claimed first, what is done last, and otherwise as they are.
+function Offer.Sorted(offers)
+    local sorted = {}
+    for turn = 1, 3 do
+        for _, offer in ipairs(offers) do
+            if turn == (offer.claim and 1 or offer.is_done and 3 or 2) then sorted[#sorted + 1] = offer end
+        end
+    end
+    return sorted
+end
+
+-- The second half of a double click must not claim again, nor what has moved up into that place.
+local PAUSE_SECONDS, last_press = 0.4, -1
+
+function Offer.Once(call)
+    return call and function()
+        if Time.Now - last_press < PAUSE_SECONDS then return end
+        last_press = Time.Now
+        call()
+    end
+end
+
+-- offer: title and, as it has them, icon, is_dim, note, done and total (with text), things, is_done, and what its buttons do:
+--   claim, the golden one; press, the calm one, with its label (dark without press); other, a second one, with other_label
+function Offer.Fill(cell, offer)
+    cell:Picture('Icon', offer.icon or Goods.Of(offer.things[1][1]).icon)
+    Offer.Dim(cell, 'Icon', offer.is_dim)
+    cell:Write('Words/Title', offer.title)
+    cell:SetActive('Words/Note', offer.note)
+    cell:Write('Words/Note', offer.note or '')
+    cell:SetActive('Words/Progress', offer.total and not offer.is_done)
+    if offer.total then cell:Progress('Words/Progress', offer.done, offer.total, offer.text) end
+    cell:Items('Things', offer.things or {})
+    cell:SetActive('Done', offer.is_done)
+    cell:SetActive('Claim', offer.claim)
+    cell:Button('Claim', 'CLAIM', Offer.Once(offer.claim))
+    cell:SetActive('Do', offer.label and not offer.claim and not offer.is_done)
+    cell:Button('Do', offer.label or '', Offer.Once(offer.press))
+    cell:SetActive('Other', offer.other)
+    cell:Button('Other', offer.other_label or '', offer.other)
+end
+
+return Offer

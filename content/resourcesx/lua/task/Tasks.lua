@@ -1,0 +1,75 @@
+-- The player's tasks, put together from what the servers say one by one.
+local Goods, Offer, Words = require 'part/Goods', require 'task/Offer', require 'part/Words'
+
+local Tasks = {
+    EVENTS = { 'AvataSyncTask', 'AvatarTaskFetchReceivable', 'AvatarReceiveTask', 'AvatarCompleteTask', 'AvatarDiscardTask' },
+    -- By id: { is_met, progress }, and true.
+    running = {},
+    offered = {},
+}
+
+local VIEWS = { [302031] = 'the ranks' }
+
+local function goal_of(condition)
+    local words, kind = condition.ConditionParam, condition.ConditionType.Name
+    if kind == 'ClientFinish' then
+        local id = tonumber(words[1])
+        if words[0] == 'Talk' then return { total = 1, talk = id, icon = 'UI/Icon/Item/bottle', text = 'Read the letter of the harbour master' } end
+        return { total = 1, view = id, icon = 'UI/Rank/cup', text = 'Have a look at ' .. (VIEWS[id] or 'this') }
+    end
+    local total, id = tonumber(words[#words - 1]), #words > 1 and tonumber(words[0])
+    local amount = Words.Number(total)
+    if kind == 'Attack' then return { total = total, icon = 'Gun/popper-barrel', text = ('Fire %s shots'):format(amount) } end
+    if kind == 'ConsumeGold' then return { total = total, icon = 'UI/Icon/Item/coins', text = ('Fire shots worth %s gold'):format(amount) } end
+    if kind == 'UseProp' then return { total = total, icon = Goods.Of(id).icon, text = ('Use %s × %s'):format(amount, Goods.Of(id).name) } end
+    local fish = id and '× ' .. CS.Config_MonsterBasis.GetData(id).MonsterName or 'fish'
+    return { total = total, icon = 'UI/Task/fish', text = ('Catch %s %s'):format(amount, fish) }
+end
+
+local described = {}
+
+-- What the table says of a task: { id, title, icon, total, things, goals }.
+function Tasks.Of(id)
+    if described[id] then return described[id] end
+    local row, task, texts = CS.Config_GrowMission.GetData(id), { id = id, total = 0, goals = {} }, {}
+    for _, condition in ipairs(row.CompleteCondition.Condition) do
+        local goal = goal_of(condition)
+        task.goals[#task.goals + 1], texts[#texts + 1], task.total = goal, goal.text, task.total + goal.total
+    end
+    task.title, task.icon, task.things = table.concat(texts, ', '), task.goals[1].icon, { { row.RewardID, row.RewardNum } }
+    described[id] = task
+    return task
+end
+
+function Tasks.Ask()
+    Offer.Avatar():GetAvatarTask()
+    Offer.Avatar():GetSceneTask()
+end
+
+-- Answers whether its goals have been met just now.
+function Tasks.Keep(record)
+    local before, task = Tasks.running[record.TaskId], { is_met = record.State == CS.TaskState.End.Value, progress = 0 }
+    for _, goal in ipairs(record.TaskGoalStates) do task.progress = task.progress + goal.Progress end
+    Tasks.running[record.TaskId], Tasks.offered[record.TaskId] = task, nil
+    return before and task.is_met and not before.is_met
+end
+
+function Tasks.Waiting()
+    local count = 0
+    for _, task in pairs(Tasks.running) do count = count + (task.is_met and 1 or 0) end
+    return count
+end
+
+-- The progress and the goal of the open task that has come furthest, of those that playing moves.
+function Tasks.Nearest()
+    local done, total, nearest
+    for id, task in pairs(Tasks.running) do
+        local row = Tasks.Of(id)
+        local is_played = not task.is_met and not row.goals[1].talk and not row.goals[1].view
+        local lead = is_played and (done and task.progress * total - done * row.total or 1) or -1
+        if lead > 0 or lead == 0 and id < nearest then done, total, nearest = task.progress, row.total, id end
+    end
+    return done, total
+end
+
+return Tasks

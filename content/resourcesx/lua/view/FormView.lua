@@ -1,0 +1,72 @@
+-- It comes with { title, message, fields (their hints), button, send(...), answer (the event that brings the result) }, and may have is_number,
+-- is_secret and done(...).
+local Offer, Window = require 'task/Offer', require 'part/Window'
+
+local FormView = {}
+
+local HEIGHT, LINE = 400, 108
+
+function FormView:OnInit()
+    self.panel, self.fields = Window.New(self), {}
+    for _, event in ipairs { 'WelfareCdKeyReward', 'BindIntroducer', 'WelfareBindingMobile', 'RealIdentityAuth', 'BindOpenAccount' } do
+        self:Hear(event, function(_, ret)
+            if self.sent and event == self.form.answer then self:OnAnswer(ret) end
+        end)
+    end
+end
+
+function FormView:OnShow(form)
+    local panel = self.panel
+    self.form, self.sent = form, nil
+    self.root:SetAsLast()
+    panel.root:SetSize(panel.root.Size.X, HEIGHT + LINE * #form.fields)
+    panel:Write('Ribbon/Title', form.title)
+    panel:Write('Message', form.message)
+    panel:Write('Problem', '')
+    panel:Button('Send', form.button, function() self:Send() end)
+    for number = 1, math.max(#form.fields, #self.fields) do
+        local part = self.fields[number] or self:NewField(number)
+        part:SetActive('', form.fields[number])
+        part:Write('Hint', form.fields[number] or '')
+        part:Find('', CS.InputField).Kind = form.is_number and CS.InputKind.Number or form.is_secret and CS.InputKind.Password or CS.InputKind.Text
+    end
+    self.fields[1]:Find('', CS.InputField):Select()
+end
+
+function FormView:OnHide()
+    self.sent = nil
+    for _, part in ipairs(self.fields) do part:Find('', CS.InputField).Content = '' end
+end
+
+function FormView:NewField(number)
+    local part = self.panel:Copy('Fields/Field', 'Field' .. number)
+    part:Find('', CS.InputField).Submitted:Add(function() self:Send() end)
+    self.fields[number] = part
+    return part
+end
+
+function FormView:Send()
+    if self.sent then return end
+    local lines = {}
+    for number, hint in ipairs(self.form.fields) do
+        local field = self.fields[number]:Find('', CS.InputField)
+        lines[number] = field.Content:match('^%s*(.-)%s*$')
+        if lines[number] == '' then
+            self.panel:Write('Problem', 'Please fill in: ' .. hint)
+            return field:Select()
+        end
+    end
+    self.sent = lines
+    self.form.send(table.unpack(lines))
+end
+
+function FormView:OnAnswer(ret)
+    local lines = self.sent
+    self.sent = nil
+    if ret > 0 then return self.panel:Write('Problem', Offer.Refusal(ret)) end
+    self:Close()
+    if self.form.done then self.form.done(table.unpack(lines)) end
+    Offer.Avatar():GetWelfareData()
+end
+
+return FormView

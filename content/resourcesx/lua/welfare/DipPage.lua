@@ -1,0 +1,97 @@
+-- The lucky dip: a light runs round the prizes and comes to rest on the one that the servers have drawn.
+local Goods, Offer, Popup = require 'part/Goods', require 'task/Offer', require 'part/Popup'
+local Rewards, Words = require 'welfare/Rewards', require 'part/Words'
+
+local DipPage = {}
+DipPage.__index = DipPage
+
+local RING = { { -1, 1 }, { 0, 1 }, { 1, 1 }, { 1, 0 }, { 1, -1 }, { 0, -1 }, { -1, -1 }, { -1, 0 } }
+local SPACING, ROUNDS, PAGE_SIZE = 220, 2, 5
+local FASTEST_SECONDS, SLOWEST_SECONDS = 0.05, 0.4
+
+local function fill(cell, record)
+    cell:Head('Head', record.HeadImgUrl)
+    cell:WritePlain('Name', record.NickName)
+    cell:Write('Time', Words.Ago(record.Timestamp))
+    cell:Price('Gold', Goods.Gold, record.Reward)
+end
+
+function DipPage.New(view, part)
+    local page = setmetatable({ view = view, part = part, slots = {}, prizes = {} }, DipPage)
+    page.records = part:List('Records', fill, { empty = 'Who draws gold will stand here.' })
+    page.pager = part:Pager('Pager', function(number) page:AskForRecords(number) end)
+    view:Hear('FetchDailyLuckyDipInfo', function(_, prizes) page:OnPrizes(prizes) end)
+    view:Hear('FetchKoiRecords', function(_, start, records) page:OnRecords(start, records) end)
+    view:Hear('DailyLuckyDip', function(_, index) page:OnDrawn(index) end)
+    return page
+end
+
+function DipPage:Ask()
+    Offer.Avatar():OnFetchDailyLuckyDipInfo()
+    if not self.won then self:AskForRecords(1) end
+end
+
+-- One more than a page holds tells whether another follows.
+function DipPage:AskForRecords(number)
+    Offer.Avatar():OnFetchKoiRecords((number - 1) * PAGE_SIZE, PAGE_SIZE + 1)
+end
+
+function DipPage:OnRecords(start, records)
+    local rows = {}
+    for _, record in ipairs(records) do
+        if #rows < PAGE_SIZE then rows[#rows + 1] = record:Clone() end
+    end
+    self.records:Show(rows)
+    self.pager:Show(start // PAGE_SIZE + 1, #records > PAGE_SIZE)
+end
+
+function DipPage:OnPrizes(prizes)
+    self.prizes = {}
+    for _, prize in ipairs(prizes) do self.prizes[#self.prizes + 1] = { prize.ItemId, prize.ItemNum, index = prize.Index } end
+    for number, place in ipairs(RING) do
+        local slot, prize = self.slots[number] or self.part:Copy('Board/Slot', 'Slot' .. number), self.prizes[number] or {}
+        self.slots[number] = slot
+        slot.root:SetAnchPos(place[1] * SPACING, place[2] * SPACING)
+        slot:Item('', prize[1], prize[2])
+    end
+    self:Show()
+end
+
+function DipPage:Show()
+    local can_draw = Rewards.data and Rewards.CanDraw() and #self.prizes > 0
+    local label = (can_draw or self.won) and 'DRAW' or 'TOMORROW'
+    self.part:Button('Board/Draw', label, can_draw and Offer.Once(function() Offer.Avatar():OnDailyLuckyDip() end))
+end
+
+function DipPage:OnDrawn(index)
+    for number, prize in ipairs(self.prizes) do
+        if prize.index == index then
+            self.won = prize
+            self:Run(1, ROUNDS * #RING + number)
+        end
+    end
+end
+
+function DipPage:Run(step, last)
+    for number, slot in ipairs(self.slots) do
+        local is_lit = number == (step - 1) % #RING + 1
+        slot:SetActive('Chosen', is_lit)
+        slot.root:SetScale(is_lit and 1.08 or 1, is_lit and 1.08 or 1, 1)
+    end
+    self.view:After(FASTEST_SECONDS + SLOWEST_SECONDS * (step / last) ^ 5, function()
+        if step < last then return self:Run(step + 1, last) end
+        self:Finish()
+        self:AskForRecords(1)
+    end)
+end
+
+-- Also for a player who does not wait.
+function DipPage:Finish()
+    local won = self.won
+    if not won then return end
+    self.won = nil
+    self:Show()
+    Popup.Rewards({ won }, 'Lucky you')
+end
+
+return DipPage

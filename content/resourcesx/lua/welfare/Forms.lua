@@ -1,0 +1,49 @@
+-- What the player types for a binding or a gift. Nothing of it is kept.
+local Offer, Popup, Views = require 'task/Offer', require 'part/Popup', require 'Views'
+
+local Forms = {}
+
+local DEVICE_ACCOUNT = 1
+
+function Forms.GiftCode()
+    Views.Open(Views.Form, {
+        title = 'Gift code', message = 'Type the code that you were given.', fields = { 'Code' }, button = 'REDEEM', answer = 'WelfareCdKeyReward',
+        send = function(code) Offer.Avatar():GetCdkeyReward(code) end,
+    })
+end
+
+function Forms.Introducer()
+    Views.Open(Views.Form, {
+        title = 'Introducer', message = "Your friend's number stands in his profile. You can name one player only.", fields = { 'Player number' },
+        button = 'NAME', answer = 'BindIntroducer', is_number = true,
+        send = function(number) Offer.Avatar():OnBindIntroducer(math.tointeger(tonumber(number)) or 0) end,
+        done = function(number) Offer.Avatar().UidIntro = math.tointeger(tonumber(number)) end,
+    })
+end
+
+function Forms.Phone()
+    Views.Open(Views.Form, {
+        title = 'Phone number', message = 'Type your number and its code of 4 to 8 digits.', fields = { 'Phone number', 'Code' }, button = 'BIND',
+        answer = 'WelfareBindingMobile',
+        send = function(phone, code) Offer.Avatar():OnBindingMobile(phone, code) end,
+    })
+end
+
+function Forms.Identity()
+    Views.Open(Views.Form, {
+        title = 'Identity', message = 'As it stands on your identity card. No other player sees it.', fields = { 'Full name', 'Number of the card' },
+        button = 'CONFIRM', answer = 'RealIdentityAuth',
+        send = function(name, card) Offer.Avatar():OnRealIdentityAuth(name, card, '', '', Offer.Avatar().Nickname) end,
+    })
+end
+
+function Forms.Account()
+    Views.Open(Views.Form, {
+        title = 'Another account', message = 'Type the sign-in code that the other platform shows you.', fields = { 'Sign-in code' }, button = 'BIND',
+        answer = 'BindOpenAccount', is_secret = true,
+        send = function(code) Offer.Avatar():BindOpenAccount(DEVICE_ACCOUNT, code, '') end,
+        done = function() Popup.Tip('The account is bound.') end,
+    })
+end
+
+return Forms

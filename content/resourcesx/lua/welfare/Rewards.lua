@@ -1,0 +1,214 @@
+-- The record of the player's rewards, and the offers that come of it.
+local Forms, Goods, Offer = require 'welfare/Forms', require 'part/Goods', require 'task/Offer'
+local Popup, Words = require 'part/Popup', require 'part/Words'
+
+local Rewards = {
+    -- A copy of the last record, if one has come.
+    data = nil,
+}
+
+local DAY = 86400
+local PHONE_REWARD, IDENTITY_REWARD, INTRODUCER_REWARD, NEWBIE_REWARD = 302034, 303034, 304034, 305034
+local WAITING, TAKEN = 1, 2
+
+local function has_bit(state, number) return state >> (number - 1) & 1 == 1 end
+
+local function is_today(time) return time // DAY == Words.Now() // DAY end
+
+-- What claims a reward, if that is possible.
+local function claim(is_possible, kind, index)
+    return is_possible and function() Offer.Avatar():GetWelfareReward(CS.ZqWelfareType[kind], index or 0) end or nil
+end
+
+local function reward_of(constant) return Offer.Reward(Offer.Constant(constant)) end
+
+function Rewards.HasSignedIn()
+    return is_today(Rewards.data.SignInData.LastTime)
+end
+
+function Rewards.CanDraw()
+    return Rewards.data.DailyLuckyDip.Status == WAITING
+end
+
+function Rewards.SecondsOnline()
+    local online = Rewards.data.OnlineData
+    return online.OnlineTimespan + math.max(0, math.floor(Words.Now() - online.LastTime))
+end
+
+-- The next bonus for a row of sign-ins, or the last one.
+function Rewards.Bonus()
+    local week, offer = Rewards.data.WeeklySignInData, nil
+    for _, row in ipairs(Offer.Rows('NewSign')) do
+        if row.ContinuousReward > 0 and (not offer or offer.is_done) then
+            local is_taken = has_bit(week.ContinuousRewardFlags, row.DayCount)
+            offer = {
+                title = ('Bonus for %d days in a row'):format(row.DayCount), icon = 'UI/Icon/Item/chest-captain', things = Offer.Reward(row.ContinuousReward),
+                done = week.Continuous, total = row.DayCount, is_done = is_taken, label = 'CLAIM',
+                claim = claim(not is_taken and week.Continuous >= row.DayCount, 'WeeklySignIn', row.DayCount),
+            }
+        end
+    end
+    return offer
+end
+
+local function add_time(offers, data)
+    local seconds = Rewards.SecondsOnline()
+    for _, row in ipairs(Offer.Rows('OnlineReward')) do
+        local is_taken, left = has_bit(data.OnlineData.RewardState, row.UID), row.OnlineTime - seconds
+        offers[#offers + 1] = {
+            title = row.OnlineDesc .. ' at sea today', icon = 'UI/Welfare/clock', things = Offer.Reward(row.Reward), is_done = is_taken, label = 'CLAIM',
+            done = seconds, total = row.OnlineTime, text = left > 0 and Words.TimeLeft(left) or 'Reached',
+            claim = claim(not is_taken and data.OnlineData.OnlineTimespan >= row.OnlineTime, 'Online', row.UID),
+        }
+    end
+end
+
+-- The days that wait, and the next one to come.
+local function add_days(offers, days)
+    for _, row in ipairs(Offer.Rows('SevenDaysRewards')) do
+        local has_come = has_bit(days.LoginState, row.DayCount)
+        if not has_bit(days.RewardState, row.DayCount) then
+            offers[#offers + 1] = {
+                title = ('Day %d of your first seven'):format(row.DayCount), note = has_come and 'Good to see you!' or 'Come back tomorrow.',
+                icon = 'UI/Task/events', things = Offer.Reward(row.Reward), label = 'CLAIM', claim = claim(has_come, 'SevenDays', row.DayCount),
+            }
+        end
+        if not has_come then return end
+    end
+end
+
+local function add_vip(offers, data)
+    local level, gold, status = Offer.Avatar().VipLv, 0, data.VipDailyRewardData.Status
+    for _, row in ipairs(Offer.Rows('Vip')) do
+        if row.VipLv <= level or gold == 0 then gold = row.AwardGold end
+    end
+    offers[#offers + 1] = {
+        title = 'VIP gold', note = 'Every day from VIP 1 on, and more with each level.', icon = 'UI/Icon/Item/vip', things = { { Goods.Gold, gold } },
+        is_done = status == TAKEN, label = 'CLAIM', claim = claim(status == WAITING, 'VipDailyReward'),
+    }
+    for _, gifts in ipairs(data.SuperCostData.Items) do
+        local row = CS.Config_SuperCost.GetData(gifts.ConfigUid)
+        local pause = gifts.PayTime + row.Interval * DAY - Words.Now()
+        offers[#offers + 1] = {
+            title = "Patron's gift", note = pause > 0 and 'The next in ' .. Words.TimeLeft(pause) .. ' at the earliest.' or 'For the VIP points that you gather.',
+            icon = 'UI/Icon/Item/vip', things = Offer.Reward(row.Reward), label = 'CLAIM',
+            done = Offer.Avatar().VipExp, total = row.FirstRecharge + gifts.RewardCount * row.AgainRecharge,
+            claim = claim(gifts.RewardCount < gifts.LimitCount and pause <= 0, 'SuperCost', row.UID),
+        }
+    end
+end
+
+function Rewards.Gifts()
+    local data, offers, relief = Rewards.data, {}, Offer.Rows('SystemGivingReward')[1]
+    if data.NewbiwData.Newbie then
+        offers[1] = { title = 'Welcome gift', note = 'For every new captain.', icon = 'UI/Welfare/gift', things = reward_of(NEWBIE_REWARD), claim = claim(true, 'Newbie') }
+    end
+    add_days(offers, data.SevenDaysData)
+    add_time(offers, data)
+    local pause = data.RelieveData.LastTime + relief.Interval - Words.Now()
+    offers[#offers + 1] = {
+        title = 'Lifebuoy', icon = 'UI/Welfare/lifebuoy', things = Offer.Reward(relief.Reward), label = 'CLAIM',
+        note = ('When you have less than %s gold.'):format(Words.Number(relief.GoldBelowNum)) .. (pause > 0 and ' Again in ' .. Words.TimeLeft(pause) or ''),
+        claim = claim(data.RelieveData.CanReceive, 'Relieve'),
+    }
+    add_vip(offers, data)
+    return offers
+end
+
+local function pot_offer(pot)
+    local step = Offer.Rows('TreasurePot')[pot.CountToday + 1]
+    local offer = { title = 'Treasure pot', icon = 'UI/Welfare/pot', note = 'Come back tomorrow.', is_done = not step }
+    if not step then return offer end
+    local is_allowed = Offer.Avatar().VipLv >= step.NeedVipLv
+    offer.note = is_allowed and ('%d%% of your stakes is put aside, up to %s. With luck it pays twice.'):format(step.StorePercent, Words.Number(step.RewardMax))
+        or ('Another opening today takes VIP %d.'):format(step.NeedVipLv)
+    offer.done, offer.total, offer.things, offer.label = pot.GoldSaved, step.RewardMin, { { Goods.Gold, Words.Short(pot.GoldSaved) } }, 'CLAIM'
+    offer.claim = claim(is_allowed and pot.GoldSaved >= step.RewardMin, 'TreasurePot')
+    return offer
+end
+
+function Rewards.Milestones()
+    local data, offers = Rewards.data, {}
+    local carnival = data.NewbieCarnivalData
+    local step = CS.Config_NewbieCarnival.GetData(carnival.CurTaskId)
+    if step then
+        offers[1] = {
+            title = 'Carnival: ' .. step.TaskName, note = step.TaskDes, icon = 'UI/Task/fish', things = Offer.Things(step.Reward.Unit), label = 'CLAIM',
+            done = carnival.CurProgress, total = step.TaskProgress, claim = claim(carnival.CurProgress >= step.TaskProgress, 'NewbieCarnival', step.UID),
+        }
+    end
+    offers[#offers + 1] = pot_offer(data.TreasurePotData)
+    for _, goal in ipairs(data.ManleyDataEx.Items) do
+        local row = CS.Config_ManleyTask.GetData(goal.Index)
+        offers[#offers + 1] = {
+            title = row.TaskName, note = row.TaskDesc, icon = 'UI/Rank/cup', things = Offer.Reward(row.Reward), label = 'CLAIM',
+            done = goal.Progress, total = row.ObtainGold, is_done = goal.Status == TAKEN, claim = claim(goal.Status == WAITING, 'Manley', row.UID),
+        }
+    end
+    return offers
+end
+
+local function share()
+    local avatar = Offer.Avatar()
+    CS.NylLuaUtils.OnCopyTextToClipboard(('Come fishing with me in Oxnyl! Name player %d as your introducer, and there is a gift.'):format(avatar.UserId))
+    Popup.Tip('Your invitation is on the clipboard: paste it to a friend.')
+    avatar:OnShareComplete()
+end
+
+function Rewards.Friends()
+    local offers, introducer = {}, Offer.Avatar().UidIntro
+    for _, shares in ipairs(Rewards.data.SocialShareData.Datas) do
+        local row = CS.Config_ShareReward.GetData(shares.Id)
+        local is_paid = shares.RewardCountToday < row.DailyReceive and shares.RewardCountTotal < shares.LimitCount
+        offers[#offers + 1] = {
+            title = row.ShareDesc, note = ('Pays %d a day. Paid so far: %d of %d.'):format(row.DailyReceive, shares.RewardCountTotal, shares.LimitCount),
+            icon = 'UI/Icon/friends', things = is_paid and Offer.Things(row.Rewards.Unit) or nil, label = 'SHARE', press = share,
+            claim = claim(shares.CanReward, 'SocialShare', row.UID),
+        }
+    end
+    offers[#offers + 1] = {
+        title = 'Introducer', note = introducer > 0 and ('Player %d has brought you here.'):format(introducer) or 'Who has brought you here?',
+        icon = 'UI/Icon/Item/bottle', things = reward_of(INTRODUCER_REWARD), is_done = introducer > 0, label = 'NAME', press = Forms.Introducer,
+    }
+    offers[#offers + 1] = { title = 'Gift code', note = 'Each code can be used once.', icon = 'UI/Welfare/gift', label = 'ENTER', press = Forms.GiftCode }
+    return offers
+end
+
+function Rewards.Account()
+    local data = Rewards.data
+    return {
+        {
+            title = 'Phone number', note = 'Bind your phone to this account.', icon = 'UI/Icon/phone', things = reward_of(PHONE_REWARD),
+            is_done = data.BindMobilePhoneData.Binded, label = 'BIND', press = Forms.Phone,
+        },
+        {
+            title = 'Identity', note = 'Confirm who you are.', icon = 'UI/Icon/person', things = reward_of(IDENTITY_REWARD),
+            is_done = data.RealIdentityAuthData.Authenticated, label = 'CONFIRM', press = Forms.Identity,
+        },
+        { title = 'Another account', note = 'Bind an account of another platform.', icon = 'UI/Icon/lock', label = 'BIND', press = Forms.Account },
+    }
+end
+
+-- How much waits on each tab, and on all.
+function Rewards.News()
+    local news, total = {
+        ['Sign in'] = (Rewards.HasSignedIn() and 0 or 1) + Offer.Waiting { Rewards.Bonus() },
+        ['Lucky dip'] = Rewards.CanDraw() and 1 or 0,
+    }, 0
+    for _, tab in ipairs { 'Gifts', 'Milestones', 'Friends' } do news[tab] = Offer.Waiting(Rewards[tab]()) end
+    for _, count in pairs(news) do total = total + count end
+    return news, total
+end
+
+-- Seconds until time alone brings something, if it will.
+function Rewards.NextChange()
+    local data, relief = Rewards.data, Offer.Rows('SystemGivingReward')[1]
+    local soonest = data.RelieveData.LastTime + relief.Interval - Words.Now()
+    for _, row in ipairs(Offer.Rows('OnlineReward')) do
+        local left = row.OnlineTime - data.OnlineData.OnlineTimespan
+        if left > 0 and (soonest <= 0 or left < soonest) then soonest = left end
+    end
+    return soonest > 0 and soonest or nil
+end
+
+return Rewards

@@ -1,0 +1,25 @@
+using Oxnyl.Client;
+
+namespace Oxnyl.Server;
+
+/// <summary>The rows of the constants that tune goals and rewards.</summary>
+enum GoalConstant
+{
+    TrialCatches = 300034,
+    TrialGold = 301034,
+    PhoneReward = 302034,
+    IdentityReward = 303034,
+    IntroducerReward = 304034,
+    NewbieReward = 305034,
+    PoolADay = 306034,
+    PoolPercent = 307034,
+    ChampionTitle = 308034,
+}
+
+static class GoalTables
+{
+    public static int Constant(this Tables tables, GoalConstant id) => (int)tables.Row<Config_Constant>((int)id)!.Value;
+
+    public static Goods[] Reward(this Tables tables, int id) =>
+        [.. tables.Row<Config_WelfareReward>(id)!.Rewards.Unit.Select(unit => new Goods(unit.ItemId, unit.ItemNum))];
+}
