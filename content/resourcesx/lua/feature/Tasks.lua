@@ -33,15 +33,27 @@ for _, event in ipairs(Tasks.EVENTS) do
     Events.Hear(event, function() Places.SetNews('Tasks', Tasks.Waiting()) end)
 end
 
-for event, notice in pairs {
-    AchievementFinished = { 'Achievement', '<color=#ffe27a>Achievement:</color> %s' },
-    TitleFinished = { 'Title', '<color=#ffe27a>New title:</color> %s' },
-    TitleExpired = { 'Title', 'Your title %s has run out.' },
-} do
+-- The title that the last notice of an achievement has named: a notice of its own would take that one's place.
+local named_title
+
+local function for_each(event, call)
     Events.Hear(event, function(ids)
-        for _, id in ipairs(ids) do Popup.Tip(notice[2]:format(CS['Config_' .. notice[1]].GetData(id).Name)) end
+        for _, id in ipairs(ids) do call(id) end
     end)
 end
+
+for_each('AchievementFinished', function(id)
+    local row = CS.Config_Achievement.GetData(id)
+    local title = CS.Config_Title.GetData(row.Title)
+    named_title = row.Title
+    Popup.Tip('<color=#ffe27a>Achievement:</color> ' .. row.Name .. (title and '  ·  <color=#ffe27a>new title:</color> ' .. title.Name or ''))
+end)
+
+for_each('TitleFinished', function(id)
+    if id ~= named_title then Popup.Tip('<color=#ffe27a>New title:</color> ' .. CS.Config_Title.GetData(id).Name) end
+end)
+
+for_each('TitleExpired', function(id) Popup.Tip(('Your title %s has run out.'):format(CS.Config_Title.GetData(id).Name)) end)
 
 Events.Hear('GetWelfareData', function() Places.SetNews('Events', Activities.Waiting()) end)
 

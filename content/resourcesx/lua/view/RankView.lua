@@ -11,6 +11,7 @@ local RANKS = {
     { 'Stakes', Rank.Consumption, 'All the gold that they have fired' },
     { 'Envelopes', Rank.Redpacket, 'All the envelopes that they have got' },
     { 'Homes', Rank.HomelandWorth, 'What their homes are worth' },
+    { 'Prosperity', Rank.HomelandProsperity, 'How their homes prosper' },
     { 'Guilds', Rank.Family, 'The presidents, by the levels of all their members' },
 }
 local POOLS = {

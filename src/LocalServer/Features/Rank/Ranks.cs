@@ -18,6 +18,8 @@ public sealed class Ranks : Feature
         [ZqRankType.AllFightForce] = role => TeamMember.FightScoreOf(role),
         [ZqRankType.Consumption] = role => Tally.Total(role, GoalKind.GoldSpent),
         [ZqRankType.DragonCrystal] = role => role[ZqCurrencyType.DragonCrystal],
+        [ZqRankType.HomelandWorth] = role => Homes.Of(role)?.Worth ?? 0,
+        [ZqRankType.HomelandProsperity] = role => Homes.Of(role)?.Prosperity ?? 0,
         [ZqRankType.Family] = role => Guild.Of(role) is { } guild && guild.President == role ? guild.Members.Sum(member => member.Level) : 0,
         [ZqRankType.GambleGold] = role => role.Gold,
         [ZqRankType.Redpacket] = role => Tally.Total(role, GoalKind.Envelopes),
