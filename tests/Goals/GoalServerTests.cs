@@ -22,9 +22,9 @@ public sealed class GoalServerTests : IAsyncDisposable
         _client = RawClient.Enter(_server, "mine");
     }
 
-    GameWorld World => _server.World;
+    Oxnyl.Server.GameWorld World => _server.World;
 
-    Role Role => World.Roles.Find(_client.RoleGuid)!;
+    Oxnyl.Server.Role Role => World.Roles.Find(_client.RoleGuid)!;
 
     PbWelfareData Welfare => Call(CbGetWelfareData, new CB_GetWelfareDataReq()).All<BC_GetWelfareDataResp>(CbGetWelfareData)[^1].WelfareData;
 

@@ -21,6 +21,8 @@ public sealed class Privileges : Feature
         });
         Roles.Created += role => Grant(role, Tables.Value(TradeConstant.TrialPrivilege));
         Belongings.Changed += Promote;
+        world.Feature<WelfareFeature>().Describing += (role, data) =>
+            data.MonthlyCardData.ExpireTime = role.Of<Cards>().Values.Select(card => (long)card.EndDay * SecondsADay).DefaultIfEmpty().Max();
     }
 
     /// <summary>A card ends at midnight. A second one makes it last longer, if its row allows that.</summary>
