@@ -110,7 +110,8 @@ public sealed class GoalHandlerTests : IDisposable
     [Fact]
     public void A_rank_list_that_was_handed_out_keeps_its_rows()
     {
-        Push(CbGetRankList, new BC_GetRankResp { Type = ZqRankType.GambleGold, RankList = { new PbRankRowData { Rank = -1, RoleName = "Finn", Value = 1L << 60 } } });
+        Push(CbGetRankList,
+            new BC_GetRankResp { Type = ZqRankType.GambleGold, RankList = { new PbRankRowData { Rank = -1, RoleName = "Finn", Value = 1L << 60 } } });
         var first = RankMgr.Instance.GetRankList(ZqRankType.GambleGold);
         Push(CbGetRankList, new BC_GetRankResp { Type = ZqRankType.GambleGold });
         Push(CbGetPrizePoolRankList, new CB_GetPrizePoolRankListResp { Type = ZqPrizePoolRankType.WinGoldDaily, PrizePool = 9, TimeLeft = 8 });

@@ -77,11 +77,11 @@ public sealed class GoalServerTests : IAsyncDisposable
         lock (World.Sync)
             World.Report(World.Roles.Find(other.RoleGuid)!, new Deed(DeedKind.Catch, 30_000, Clownfish));
         var today = Pool(ZqPrizePoolRankType.WinGoldDaily);
-        Assert.Equal((6000, 12 * 3600, 36 * 3600), (today.PrizePool, today.TimeLeft, Pool(ZqPrizePoolRankType.WinGoldWeekly).TimeLeft));
-        Assert.Equal([(_client.RoleGuid, 2400), (other.RoleGuid, 1500)], today.RankList.Select(line => (line.RoleGuid, line.Prize)));
+        Assert.Equal((5100, 12 * 3600, 36 * 3600), (today.PrizePool, today.TimeLeft, Pool(ZqPrizePoolRankType.WinGoldWeekly).TimeLeft));
+        Assert.Equal([(_client.RoleGuid, 2040), (other.RoleGuid, 1275)], today.RankList.Select(line => (line.RoleGuid, line.Prize)));
 
         Pass(hours: 13);
-        Assert.Contains(new Goods(1001, 2400), World.Feature<MailFeature>().Waiting(Role));
+        Assert.Contains(new Goods(1001, 2040), World.Feature<MailFeature>().Waiting(Role));
         Assert.Equal((0, 2), (Pool(ZqPrizePoolRankType.WinGoldDaily).RankList.Count, Pool(ZqPrizePoolRankType.WinGoldWeekly).RankList.Count));
         Assert.Equal(today.RankList, Pool(ZqPrizePoolRankType.WinGoldDaily).RankListPrev);
         Call(CcTitleOperat, new CC_TitleOperateReq { TitleUid = Champion });
@@ -119,7 +119,8 @@ public sealed class GoalServerTests : IAsyncDisposable
         Assert.Equal([GoalError.ElementAwake.Ret()], Operate(2).Errors);
         Assert.Equal((life + 300, 90), (Role.Attributes.MaxHp, Role.Gems));
 
-        Heard Operate(int type, int element = 1) => Call(CcElementOpration, new CC_ElementOpReq { ElementId = element, OpType = type, ItemId = Coral, UseAll = true });
+        Heard Operate(int type, int element = 1) =>
+            Call(CcElementOpration, new CC_ElementOpReq { ElementId = element, OpType = type, ItemId = Coral, UseAll = true });
     }
 
     [Fact]

@@ -51,7 +51,7 @@ function ElementsPage:Fill(cell, row)
             is_open and Offer.Once(function() avatar:ElementUnlock(row.UID) end))
     elseif not is_grown then
         local owned = Items.Owned(row.Food)
-        offer(('It grows on %s. You have %d.'):format(Goods.Of(row.Food).title, owned), row.Food, 1, 'FEED',
+        offer(('It grows on %s.\nYou have %d.'):format(Goods.Of(row.Food).title, owned), row.Food, 1, 'FEED',
             owned > 0 and function() avatar:ElementUpdate(row.UID, row.Food, false) end)
         cell:Button('Buttons/All', 'ALL', owned > 0 and Offer.Once(function() avatar:ElementUpdate(row.UID, row.Food, true) end))
     elseif not is_awake then

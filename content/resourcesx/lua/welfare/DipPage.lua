@@ -7,7 +7,7 @@ DipPage.__index = DipPage
 
 local RING = { { -1, 1 }, { 0, 1 }, { 1, 1 }, { 1, 0 }, { 1, -1 }, { 0, -1 }, { -1, -1 }, { -1, 0 } }
 local SPACING, ROUNDS, PAGE_SIZE = 220, 2, 5
-local FASTEST_SECONDS, SLOWEST_SECONDS = 0.05, 0.4
+local RUN_SECONDS, STEP_SECONDS = 3, 0.03
 
 local function fill(cell, record)
     cell:Head('Head', record.HeadImgUrl)
@@ -67,22 +67,30 @@ function DipPage:OnDrawn(index)
     for number, prize in ipairs(self.prizes) do
         if prize.index == index then
             self.won = prize
-            self:Run(1, ROUNDS * #RING + number)
+            self:Run(ROUNDS * #RING + number)
         end
     end
 end
 
-function DipPage:Run(step, last)
+-- By the clock and not by steps, so that slow frames do not make it last longer.
+function DipPage:Run(last)
+    local began, timer = Time.Now, nil
+    timer = self.view:Every(STEP_SECONDS, function()
+        local share = math.min(1, (Time.Now - began) / RUN_SECONDS)
+        self:Light(math.ceil(last * (1 - (1 - share) ^ 2.5)))
+        if share < 1 then return end
+        self.view:StopTimer(timer)
+        self:Finish()
+        self:AskForRecords(1)
+    end)
+end
+
+function DipPage:Light(step)
     for number, slot in ipairs(self.slots) do
         local is_lit = number == (step - 1) % #RING + 1
         slot:SetActive('Chosen', is_lit)
         slot.root:SetScale(is_lit and 1.08 or 1, is_lit and 1.08 or 1, 1)
     end
-    self.view:After(FASTEST_SECONDS + SLOWEST_SECONDS * (step / last) ^ 5, function()
-        if step < last then return self:Run(step + 1, last) end
-        self:Finish()
-        self:AskForRecords(1)
-    end)
 end
 
 -- Also for a player who does not wait.

@@ -90,7 +90,8 @@ local function add_vip(offers, data)
         local row = CS.Config_SuperCost.GetData(gifts.ConfigUid)
         local pause = gifts.PayTime + row.Interval * DAY - Words.Now()
         offers[#offers + 1] = {
-            title = "Patron's gift", note = pause > 0 and 'The next in ' .. Words.TimeLeft(pause) .. ' at the earliest.' or 'For the VIP points that you gather.',
+            title = "Patron's gift",
+            note = pause > 0 and 'The next in ' .. Words.TimeLeft(pause) .. ' at the earliest.' or 'For the VIP points that you gather.',
             icon = 'UI/Icon/Item/vip', things = Offer.Reward(row.Reward), label = 'CLAIM',
             done = Offer.Avatar().VipExp, total = row.FirstRecharge + gifts.RewardCount * row.AgainRecharge,
             claim = claim(gifts.RewardCount < gifts.LimitCount and pause <= 0, 'SuperCost', row.UID),
@@ -101,14 +102,17 @@ end
 function Rewards.Gifts()
     local data, offers, relief = Rewards.data, {}, Offer.Rows('SystemGivingReward')[1]
     if data.NewbiwData.Newbie then
-        offers[1] = { title = 'Welcome gift', note = 'For every new captain.', icon = 'UI/Welfare/gift', things = reward_of(NEWBIE_REWARD), claim = claim(true, 'Newbie') }
+        offers[1] = {
+            title = 'Welcome gift', note = 'For every new captain.', icon = 'UI/Welfare/gift', things = reward_of(NEWBIE_REWARD), claim = claim(true, 'Newbie'),
+        }
     end
     add_days(offers, data.SevenDaysData)
     add_time(offers, data)
     local pause = data.RelieveData.LastTime + relief.Interval - Words.Now()
     offers[#offers + 1] = {
         title = 'Lifebuoy', icon = 'UI/Welfare/lifebuoy', things = Offer.Reward(relief.Reward), label = 'CLAIM',
-        note = ('When you have less than %s gold.'):format(Words.Number(relief.GoldBelowNum)) .. (pause > 0 and ' Again in ' .. Words.TimeLeft(pause) or ''),
+        note = ('When you have less than %s gold, the safe included.'):format(Words.Number(relief.GoldBelowNum))
+            .. (pause > 0 and ' Again in ' .. Words.TimeLeft(pause) or ''),
         claim = claim(data.RelieveData.CanReceive, 'Relieve'),
     }
     add_vip(offers, data)

@@ -43,7 +43,7 @@ public sealed class PrizePools : Feature
 
     /// <summary>The house's stake, and more with all that is won.</summary>
     long GoldOf(Pool pool) =>
-        (long)pool.Days * Tables.Constant(GoalConstant.PoolADay) + pool.Scores.Values.Sum() * Tables.Constant(GoalConstant.PoolPercent) / 100;
+        (long)pool.Days * Tables.Constant(GoalConstant.PoolADay) + pool.Scores.Values.Sum() * Tables.Constant(GoalConstant.PoolPerMille) / 1000;
 
     List<Line> Lines(Pool pool)
     {

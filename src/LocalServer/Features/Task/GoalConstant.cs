@@ -12,7 +12,7 @@ enum GoalConstant
     IntroducerReward = 304034,
     NewbieReward = 305034,
     PoolADay = 306034,
-    PoolPercent = 307034,
+    PoolPerMille = 307034,
     ChampionTitle = 308034,
 }
 

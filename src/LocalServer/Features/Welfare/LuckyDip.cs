@@ -48,8 +48,10 @@ public sealed class LuckyDip : WelfareKind
 
     void Record(Role role, long gold)
     {
-        _records.Insert(0,
-            new() { NickName = role.Name, HeadImgUrl = role.Photo, Uid = role.Account.UserId, VipLvl = role.VipLevel, Reward = gold, Timestamp = Clock.Seconds });
+        _records.Insert(0, new()
+        {
+            NickName = role.Name, HeadImgUrl = role.Photo, Uid = role.Account.UserId, VipLvl = role.VipLevel, Reward = gold, Timestamp = Clock.Seconds,
+        });
         if (_records.Count > MostRecords)
             _records.RemoveAt(MostRecords);
     }

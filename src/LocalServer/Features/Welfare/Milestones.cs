@@ -24,7 +24,8 @@ public sealed class Milestones : WelfareKind
     {
         var way = role.Of<Way>();
         var goals = Tables.Rows<Config_ManleyTask>();
-        data.NewbieCarnivalData = new() { CurTaskId = StepOf(way)?.UID ?? 0, CurProgress = way.Progress, TotalProgress = way.Steps, RewardProgress = way.Steps };
+        data.NewbieCarnivalData =
+            new() { CurTaskId = StepOf(way)?.UID ?? 0, CurProgress = way.Progress, TotalProgress = way.Steps, RewardProgress = way.Steps };
         data.ManleyData = new()
         {
             GoldIncome = Tally.Total(role, GoalKind.GoldWon),
@@ -53,7 +54,8 @@ public sealed class Milestones : WelfareKind
             way.Won[room.CopyId] = way.Won.GetValueOrDefault(room.CopyId) + score.Amount;
         if (StepOf(way) is not { } step || way.Progress >= step.TaskProgress)
             return;
-        if ((step.TaskType, score.Kind) is (CatchFish, GoalKind.Catches) || (step.TaskType, score.Kind, step.TransferCopy) == (PlayInRoom, GoalKind.Shots, room.CopyId))
+        if ((step.TaskType, score.Kind) is (CatchFish, GoalKind.Catches)
+            || (step.TaskType, score.Kind, step.TransferCopy) == (PlayInRoom, GoalKind.Shots, room.CopyId))
             way.Progress++;
     }
 
@@ -71,7 +73,8 @@ public sealed class Milestones : WelfareKind
         var way = role.Of<Way>();
         if (Tables.Row<Config_ManleyTask>(id) is not { } row || StateOf(way, row) == Open)
             return GoalError.NotDone;
-        return way.Taken.Contains(id) ? GameError.AlreadyCollected : Welfare.Pay(role, ZqWelfareType.Manley, Tables.Reward(row.Reward), () => way.Taken.Add(id));
+        return way.Taken.Contains(id) ? GameError.AlreadyCollected
+            : Welfare.Pay(role, ZqWelfareType.Manley, Tables.Reward(row.Reward), () => way.Taken.Add(id));
     }
 
     sealed class Way

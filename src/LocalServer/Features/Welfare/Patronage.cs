@@ -48,7 +48,8 @@ public sealed class Patronage : WelfareKind
         if (Tables.Row<Config_SuperCost>(id) is not { } row || GiftsOf(role, row) is var gifts && gifts.RewardCount >= gifts.LimitCount)
             return GoalError.NotDone;
         return Clock.Seconds < gifts.PayTime + row.Interval * TimeSpan.SecondsPerDay ? GameError.TooSoon
-            : Welfare.Pay(role, ZqWelfareType.SuperCost, Tables.Reward(row.Reward), () => (gifts.PayTime, gifts.RewardCount) = (Clock.Seconds, gifts.RewardCount + 1));
+            : Welfare.Pay(role, ZqWelfareType.SuperCost, Tables.Reward(row.Reward),
+                () => (gifts.PayTime, gifts.RewardCount) = (Clock.Seconds, gifts.RewardCount + 1));
     }
 
     sealed class Patron

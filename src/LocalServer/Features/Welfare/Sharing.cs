@@ -43,7 +43,8 @@ public sealed class Sharing : WelfareKind
     {
         if (SharesOf(role).Datas.FirstOrDefault(item => item.Id == id) is not { CanReward: true } item)
             return GoalError.NotDone;
-        return Welfare.Pay(role, ZqWelfareType.SocialShare, [.. Tables.Row<Config_ShareReward>(id)!.Rewards.Unit.Select(unit => new Goods(unit.ItemId, unit.ItemNum))],
+        var rewards = Tables.Row<Config_ShareReward>(id)!.Rewards.Unit;
+        return Welfare.Pay(role, ZqWelfareType.SocialShare, [.. rewards.Select(unit => new Goods(unit.ItemId, unit.ItemNum))],
             () => (item.CanReward, item.RewardCountToday, item.RewardCountTotal) = (false, item.RewardCountToday + 1, item.RewardCountTotal + 1));
     }
 }

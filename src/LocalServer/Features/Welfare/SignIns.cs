@@ -13,7 +13,8 @@ public sealed class SignIns : WelfareKind
     public SignIns(GameWorld world)
         : base(world)
     {
-        Base.On<CB_WelfareSignInReq>(MsgId.CbWelfareSignIn, (call, _) => Answer(call, SignIn(call.Role), data => new BC_WelfareSignInResp { SignInData = data }));
+        Base.On<CB_WelfareSignInReq>(MsgId.CbWelfareSignIn,
+            (call, _) => Answer(call, SignIn(call.Role), data => new BC_WelfareSignInResp { SignInData = data }));
         Base.On<CB_AdditionalSignInReq>(MsgId.CbAdditionalSignIn,
             (call, _) => Answer(call, MakeUp(call.Role), data => new BC_AdditionalSignInResp { SignInData = data }));
         Welfare.Claims[ZqWelfareType.SignIn] = (role, _) => SignIn(role);

@@ -16,7 +16,8 @@ public sealed class TreasurePots : WelfareKind
     protected override void Describe(Role role, PbWelfareData data)
     {
         var pot = role.Of<Pot>();
-        data.TreasurePotData = new() { GoldSaved = pot.Gold, Full = pot.Gold >= StepOf(pot)?.RewardMax, CountToday = OpenedToday(pot), LastTime = pot.LastTime };
+        data.TreasurePotData =
+            new() { GoldSaved = pot.Gold, Full = pot.Gold >= StepOf(pot)?.RewardMax, CountToday = OpenedToday(pot), LastTime = pot.LastTime };
     }
 
     int OpenedToday(Pot pot) => IsToday(pot.LastTime) ? pot.Opened : 0;
