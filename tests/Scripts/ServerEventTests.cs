@@ -27,6 +27,8 @@ public sealed class ServerEventTests : IDisposable
             local view = require 'view/SettingsView'
             local init = view.OnInit
             function view:OnInit()
+                -- Once: the lobby may load this view ahead again.
+                view.OnInit = init
                 init(self)
                 self:Hear('ChangeMonsterAi', function() error('broken') end)
                 self:Hear('ChangeMonsterAi', function(_, ...) heard = heard .. select('#', ...) .. tostring(select(3, ...)) .. ' ' end)
