@@ -24,7 +24,7 @@ static class FishFrame
         var user = Directory.CreateTempSubdirectory("oxnyl");
         var settings = new Settings { UserFolder = user.FullName };
         var application = settings.CreateApplication();
-        using (var servers = new Servers(settings, application, new ServerOptions { StoppedAt = DateTimeOffset.Now }))
+        using (var servers = new Servers(settings, application, new ServerOptions { SkipsGuide = true, StoppedAt = DateTimeOffset.Now }))
         using (var world = new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, new ManualInputDevice()))
         using (var game = new Game(world, servers))
         {

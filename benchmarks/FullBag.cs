@@ -22,7 +22,7 @@ static class FullBag
         var user = Directory.CreateTempSubdirectory("oxnyl");
         var settings = new Settings { UserFolder = user.FullName };
         var application = settings.CreateApplication();
-        using (var servers = new Servers(settings, application))
+        using (var servers = new Servers(settings, application, new ServerOptions { SkipsGuide = true }))
         using (var world = new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, new ManualInputDevice()))
         using (var game = new Game(world, servers))
         {

@@ -3,6 +3,7 @@ using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Desktop;
 using Oxnyl.Engine;
+using Oxnyl.Server;
 
 namespace Oxnyl.Benchmarks;
 
@@ -11,16 +12,17 @@ namespace Oxnyl.Benchmarks;
 /// </summary>
 static class Lobby
 {
-    const int LoginView = 64031, LobbyView = 1031;
+    const int LoginView = 64031, LobbyView = 1031, Welcome = 270001;
 
     const double Frame = 1 / 60.0;
 
-    public static void Run(bool inWindow)
+    /// <param name="isGuided">The guide's first tip waits in the lobby.</param>
+    public static void Run(bool inWindow, bool isGuided = false)
     {
         var user = Directory.CreateTempSubdirectory("oxnyl");
         var settings = new Settings { UserFolder = user.FullName };
         var application = settings.CreateApplication();
-        using (var servers = new Servers(settings, application))
+        using (var servers = new Servers(settings, application, new ServerOptions { SkipsGuide = !isGuided }))
         using (var host = inWindow ? new WindowHost(application, "Oxnyl", settings.Width, settings.Height) : null)
         using (var world = host?.World ?? new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, new ManualInputDevice()))
         using (var game = new Game(world, servers))
@@ -33,10 +35,21 @@ static class Lobby
             RunUntil(frame, () => NylUiMgr.Instance.GetViewActive(LobbyView) && loading.Alpha == 0);
             Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms from the click to the lobby");
             application.FrameCap = 1000;
+            if (isGuided)
+                WaitWithTip(frame);
             MeasureFrames(frame, 300);
             MeasureFrames(frame, inWindow ? 300 : 3000);
         }
         user.Delete(recursive: true);
+    }
+
+    /// <summary>The tip has been typed, and its hand taps. The tour's script would move on after a while.</summary>
+    static void WaitWithTip(Action<float> frame)
+    {
+        var guides = NylGameCore.Instance!.GuideMgr;
+        NylEventTrigger.ClearEvent(EventTriggerType.BeginGuide);
+        guides.OnAutoComplete(Welcome);
+        RunUntil(frame, () => guides.GetGuideData(guides.TipsData!.Guide)?.Gestures != null);
     }
 
     static void MeasureFrames(Action<float> frame, int count)

@@ -21,6 +21,9 @@ switch (args)
     case ["table", .. var how]:
         Table.Run(inWindow: how is ["window"]);
         return;
+    case ["guide"]:
+        Lobby.Run(inWindow: false, isGuided: true);
+        return;
     case ["lobby", .. var where]:
         Lobby.Run(inWindow: where is ["window"]);
         return;

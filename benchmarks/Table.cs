@@ -22,7 +22,7 @@ static class Table
         var user = Directory.CreateTempSubdirectory("oxnyl");
         var settings = new Settings { UserFolder = user.FullName };
         var application = settings.CreateApplication();
-        using (var servers = new Servers(settings, application, new ServerOptions { StoppedAt = DateTimeOffset.Now, FirstGold = 100_000_000 }))
+        using (var servers = new Servers(settings, application, new ServerOptions { SkipsGuide = true, StoppedAt = DateTimeOffset.Now, FirstGold = 100_000_000 }))
         using (var host = inWindow ? new WindowHost(application, "Oxnyl", settings.Width, settings.Height) : null)
         using (var world = host?.World ?? new World(application, new EmptyDrawingDevice { Size = new Vector2(1280, 720) }, new ManualInputDevice()))
         using (var game = new Game(world, servers))

@@ -26,8 +26,10 @@ public sealed class ClientFixture : IDisposable
     /// <param name="server">What its server is started with.</param>
     /// <param name="change">Changes the boot record.</param>
     /// <param name="isSeen">In a window of the settings' size.</param>
+    /// <param name="isGuided">The player meets the guide, as a real one does. Otherwise he counts as having finished it.</param>
     public ClientFixture(
-        Settings? settings = null, string? userFolder = null, ServerOptions? server = null, Action<ZqGameHeadCode>? change = null, bool isSeen = false)
+        Settings? settings = null, string? userFolder = null, ServerOptions? server = null, Action<ZqGameHeadCode>? change = null, bool isSeen = false,
+        bool isGuided = false)
     {
         Log.Output = (level, text) => Lines.Add($"{level}: {text}");
         UserFolder = userFolder ?? Path.Combine(Path.GetTempPath(), "oxnyl", Path.GetRandomFileName());
@@ -37,7 +39,7 @@ public sealed class ClientFixture : IDisposable
         World = _host?.World ?? new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, Input);
         try
         {
-            _servers = new Servers(settings, application, server);
+            _servers = new Servers(settings, application, (server ?? new ServerOptions()) with { SkipsGuide = !isGuided });
             change?.Invoke(_servers.Record);
             _game = new Game(World, _servers);
         }

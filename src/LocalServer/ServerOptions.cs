@@ -26,6 +26,9 @@ public sealed record ServerOptions
 
     public long FirstGems { get; init; } = 50;
 
+    /// <summary>New visitors count as having finished the guide, and all functions are open to them.</summary>
+    public bool SkipsGuide { get; init; }
+
     /// <summary>The devices whose visitors may give orders by chat.</summary>
     public IReadOnlyCollection<string> GameMasters { get; init; } = [];
 

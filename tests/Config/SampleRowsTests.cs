@@ -34,11 +34,9 @@ public sealed class SampleRowsTests : IDisposable
     [Fact]
     public void Every_table_loads_when_it_is_first_read()
     {
-        // No player is led by the hand yet, and no part of the game is locked.
-        Type[] empty = [typeof(Config_Guide), typeof(Config_Function)];
         var tables = typeof(NetBaseDataReader).Assembly.GetTypes().Where(type => type.IsDefined(typeof(TableAttribute))).ToList();
         Assert.Equal(79, tables.Count);
-        Assert.All(tables.Except(empty), table =>
+        Assert.All(tables, table =>
         {
             var rows = (System.Collections.ICollection)table.BaseType!.GetProperty("Datas")!.GetValue(null)!;
             Assert.NotEmpty(rows);

@@ -3,6 +3,7 @@
 --   OnLogin()         the player has entered his first scene
 --   OnEnterScene(row) he has entered a scene, the first one too
 --   OnLogout()        another player may come: forget this one
+--   OnGameEnd()       the program ends
 local Features = {}
 
 local loaded, is_logged_in = {}, false
@@ -40,6 +41,10 @@ end
 function Features.OnLogout()
     is_logged_in = false
     tell('OnLogout')
+end
+
+function Features.OnGameEnd()
+    tell('OnGameEnd')
 end
 
 return Features

@@ -20,6 +20,7 @@ end
 function Game:OnDestroy()
     CS.NylEventTrigger.RemoveEvent(CS.EventTriggerType.ExitToInternet, self.OnConnectionLost)
     CS.NylEventTrigger.RemoveEvent(CS.EventTriggerType.LoadSceneOver, Features.OnEnterScene)
+    Features.OnGameEnd()
     Events.StopAll()
 end
 

@@ -137,6 +137,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         viewMgr.OnInitLua();
         if (EventSystem.Exists())
             EventSystem.IsActive = true;
+        GuideMgr.OnInit();
         OnLoadLoginView();
     }
 

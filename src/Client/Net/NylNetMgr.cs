@@ -122,6 +122,7 @@ public sealed class NylNetMgr : Component
         IsSelectAccount = true;
         SelectDbId = dbId;
         SelectAccount.SelectAvatar(dbId);
+        NylGameCore.Instance?.GuideMgr.SetGuideData();
     }
 
     /// <summary>Lets go of the network library.</summary>

@@ -13,6 +13,9 @@ public sealed partial class NylUiMgr
             HideNode(node);
     }
 
+    /// <summary>Tells the guide that a view is hidden.</summary>
+    public void OnHideView(int id) => Guide.OnViewHide(id);
+
     public void HideActiveWindow()
     {
         int window = lstUIs.FindIndex(IsWindow);
@@ -136,6 +139,11 @@ public sealed partial class NylUiMgr
         if (!node.Obj.Exists() || node.isLock)
             return;
         SetHandleState(node, status);
+        if (!status)
+            OnHideView(node.ID);
+        // The guide may have released it.
+        if (!node.Obj.Exists())
+            return;
         OnActiveNode(node, status);
         if (!status)
         {
@@ -145,19 +153,18 @@ public sealed partial class NylUiMgr
                 node.View.OrNone()?.OnHide();
             return;
         }
-        if (!node.IsLuaView)
-        {
+        if (node.IsLuaView)
+            Tell(node, static (scripts, node, preID) => scripts.OnShow(node.ID, preID, node.Args), preID);
+        else
             node.View.OrNone()?.OnShow();
-            return;
-        }
-        Tell(node, static (scripts, node, preID) => scripts.OnShow(node.ID, preID, node.Args), preID);
         // The script may have closed and released its view at once.
         if (!node.Obj.Exists())
             return;
-        if (node.Obj.GetComponent<Animator>() is { CurrentState.Hash: not 0 } animator)
+        if (node.IsLuaView && node.Obj.GetComponent<Animator>() is { CurrentState.Hash: not 0 } animator)
             animator.Play(animator.CurrentState.Hash, 0, 0);
-        if (node.Layer == ZqUILayer.View)
+        if (node.IsLuaView && node.Layer == ZqUILayer.View)
             node.Obj.Transform.SetAsLast();
+        Guide.OnHideViewNode(node.ID, node.Obj.Transform);
     }
 
     void ShowOrHideView(UINode node, bool status)

@@ -127,6 +127,34 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
 
     public void TestPreLoadAllUi() { }
 
+    /// <summary>The view that an object belongs to; 0 for none.</summary>
+    internal int ViewOf(Transform part)
+    {
+        foreach (var (id, node) in dicUIs)
+        {
+            for (var at = part; at != null; at = at.Parent)
+            {
+                if (at.Object == node.Obj)
+                    return id;
+            }
+        }
+        return 0;
+    }
+
+    /// <summary>Whether a view that darkens what is below lies over this one.</summary>
+    internal bool IsUnderDialog(int id)
+    {
+        if (Find(id) is not { } below)
+            return false;
+        int at = lstUIs.IndexOf(id);
+        for (int i = 0; i < lstUIs.Count; i++)
+        {
+            if (Find(lstUIs[i]) is { IsMask: true, IsVisible: true } node && (node.Layer == below.Layer ? i > at : node.Layer > below.Layer))
+                return true;
+        }
+        return false;
+    }
+
     static int UiLayer => Layers.Number("UI");
 
     static int OrderOf(ZqUILayer layer) => layer == ZqUILayer.Popup ? PopupOrder : (int)layer * 10 - 90;

@@ -118,6 +118,8 @@ public static partial class NylLuaUtils
             NylEventTrigger.Diepatch(EventTriggerType.ActiveLockTarget, isOn);
     }
 
+    public static void OnGotoCompleteGuide(int guide) => Core.GuideMgr.OnAutoComplete(guide);
+
     static string UserFolder => World.Current.Application.UserFolder;
 
     static Func<bool> Once(AddTimerCallback callback) => () =>

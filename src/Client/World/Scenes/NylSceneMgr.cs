@@ -233,6 +233,7 @@ public sealed partial class NylSceneMgr : Component
         OnCloseNetWork(false);
         NylFactoryMgr.ClearMap();
         NylUnitTools.ClearEvent();
+        Core.GuideMgr.Destroy();
         NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
         currentScene = null;
     }
@@ -331,6 +332,7 @@ public sealed partial class NylSceneMgr : Component
         var scene = currentScene!;
         IsLoadLevel = IsAvatarData = false;
         NylFactoryMgr.ClearMapData();
+        Core.GuideMgr.OnCloseView();
         NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
         NylEventTrigger.Diepatch(EventTriggerType.StartUnLoadScene);
         yield return World.Current.Scenes.LoadLater(SceneAsset.Empty);

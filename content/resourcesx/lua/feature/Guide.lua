@@ -1,0 +1,50 @@
+-- Leads the tour of tables/guide/Guide.txt from scene to scene. Nobody has to follow a tip: after a while the next one comes.
+local Event = CS.EventTriggerType
+
+local LOBBY = 1001
+local REEF, SHOT, CATCH, BACK, PLACES = 270002, 270003, 270004, 270007, 270008
+
+-- How many seconds each tip is shown at most. Time under a dialog does not count.
+local SECONDS = { [REEF] = 20, [SHOT] = 15, [CATCH] = 6, [270005] = 9, [270006] = 10, [BACK] = 8, [PLACES] = 6, [270009] = 6, [270010] = 6 }
+
+local timer
+
+local function guides()
+    return CS.NylGameCore.Instance.GuideMgr
+end
+
+local function is_over(id)
+    local guide = guides():GetGuideData(id)
+    return not guide or guide.IsOver
+end
+
+local function on_begin(args)
+    local id, tips = args[0], guides().TipsData
+    local left, group = SECONDS[id], tips.ViewGroup
+    if not left then return end
+    if timer then CS.NylLuaUtils.RemoveTimer(timer) end
+    timer = CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
+        if tips.Guide ~= id then return false end
+        if group.Alpha > 0 then left = left - 1 end
+        if left == 0 then CS.NylLuaUtils.OnGotoCompleteGuide(id) end
+        return left > 0
+    end, 1, 1, 0)
+end
+
+local function on_enter_scene(scene)
+    if scene.SceneType == CS.ZqSceneType.FishingLeisureScene or scene.SceneType == CS.ZqSceneType.FishingBattleScene then
+        CS.NylLuaUtils.OnGotoCompleteGuide(REEF)
+        CS.NylEventTrigger.Diepatch(Event.LaunchGuide, SHOT)
+    elseif scene.UID == LOBBY and is_over(SHOT) then
+        -- Who has fired and found his way back needs no more of the table.
+        for id = CATCH, BACK do CS.NylLuaUtils.OnGotoCompleteGuide(id) end
+        CS.NylEventTrigger.Diepatch(Event.LaunchGuide, PLACES)
+    end
+end
+
+CS.NylEventTrigger.AddListener(Event.BeginGuide, on_begin)
+
+return {
+    OnEnterScene = on_enter_scene,
+    OnGameEnd = function() CS.NylEventTrigger.RemoveEvent(Event.BeginGuide, on_begin) end,
+}
