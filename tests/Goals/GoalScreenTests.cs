@@ -42,11 +42,20 @@ public sealed class GoalScreenTests
         game.Click(Tasks, "Panel/Tabs/Titles");
         Press(game, Tasks, "Deckhand", "Do");
         game.RunUntil(() => Me.TitleId == 1);
+        Press(game, Tasks, "<color=#ffe27a>Deckhand</color>  ·  worn", "Do");
+        game.RunUntil(() => Me.TitleId == 0);
         Views.Hide(Tasks);
 
         game.Open("Left/Ranks", Ranks);
         game.Click(Ranks, "Panel/Tabs/Prizepools");
         game.RunUntil(() => game.TextOf(Ranks, "Panel/Prizepools/Own/Place") == "1");
+        game.Click(Ranks, "Panel/Prizepools/Turn");
+        Assert.Equal("Not on this list", game.TextOf(Ranks, "Panel/Prizepools/Own/Note"));
+        Views.Hide(Ranks);
+
+        game.Open("Right/Events", Events);
+        Press(game, Events, "Warm up", "Do");
+        game.RunUntil(() => Views.GetViewActive(TaskButton), 30);
     }
 
     [Fact]
@@ -71,6 +80,11 @@ public sealed class GoalScreenTests
         TakeGains(game);
         Assert.Equal((28_000, false), (Me.GambleGold, Views.GetViewActive(Form)));
 
+        game.Click(Rewards, "Panel/Tabs/Account");
+        Press(game, Rewards, "Another account", "Do");
+        Send("a code");
+        game.RunUntil(() => game.TextOf(Tip, "Panel/Message") == "The account is bound.");
+
         game.Click(Rewards, "Panel/Tabs/Luckydip");
         game.RunUntil(() => game.TextOf(Rewards, "Panel/Luckydip/Board/Draw/Label") == "DRAW");
         game.Click(Rewards, "Panel/Luckydip/Board/Draw");
@@ -89,6 +103,9 @@ public sealed class GoalScreenTests
         game.Server.World.Hurry(TimeSpan.FromSeconds(1));
         game.Open("Right/Events", Events);
         game.RunUntil(() => (News(game, "Right/Events"), News(game, "Bottom/Tasks")) == ("1", "1"));
+        game.Click(Events, "Panel/Today/Chests/Way/Chest1");
+        TakeGains(game);
+        game.RunUntil(() => News(game, "Right/Events") == "");
         Views.Hide(Events);
 
         // The same device comes back as another role.
