@@ -77,7 +77,7 @@ function Items.InBag(wanted)
 end
 
 function Items.Worn()
-    local worn = copies(Items.Avatar().SelfbagInfo:GetEquipList())
+    local worn = copies(Items.Avatar().SelfbagInfo:GetEquipList(), function(item) return item.bonuses end)
     for _, piece in ipairs(worn) do piece.is_worn = true end
     table.sort(worn, function(a, b) return a.row.ItemSmall < b.row.ItemSmall end)
     return worn

@@ -44,7 +44,8 @@ end
 local function tell_result(_, changes)
     local lines = {}
     for _, change in ipairs(changes) do
-        lines[#lines + 1] = ('%s is level %d now.'):format(CS.Config_UnitsSkillBasis.GetData(change.SkillidAfter).SkillName, change.CurSkillLv)
+        local row = CS.Config_UnitsSkillBasis.GetData(change.SkillidAfter)
+        lines[#lines + 1] = ('%s is level %d now.'):format(row and row.SkillName or 'Your skill', change.CurSkillLv)
     end
     if #lines > 0 then Popup.Tip(table.concat(lines, ' ')) end
 end
