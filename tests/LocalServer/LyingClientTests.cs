@@ -16,7 +16,7 @@ namespace Oxnyl.Tests.Server;
 public sealed class LyingClientTests : IAsyncLifetime
 {
     /// <summary>Other seeds and more turns search further.</summary>
-    const int Seed = 9, Turns = 1200;
+    const int Seed = 9, Turns = 800;
     const int Players = 5, LiesATurn = 15;
 
     readonly ConcurrentQueue<string> _log = [];

@@ -14,6 +14,9 @@ public sealed class Tables(string dataFolder)
 
     public T? Row<T>(int id) where T : NetBaseDataReader => Table<T>().GetValueOrDefault(id);
 
+    /// <summary>A row of the constants, which each subject names in an enumeration of its own.</summary>
+    public int Value(Enum constant) => (int)Row<Config_Constant>(Convert.ToInt32(constant))!.Value;
+
     /// <summary>Adds a row for this server alone, or replaces one.</summary>
     public void Set<T>(T row) where T : NetBaseDataReader => Table<T>()[row.UID] = row;
 

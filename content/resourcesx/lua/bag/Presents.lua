@@ -39,8 +39,7 @@ end
 
 function Presents:OnGiven(ret, count)
     if ret == 0 then return Popup.Tip(('Your present has arrived: %d of %d for today.'):format(count, Items.Constant('PresentsADay'))) end
-    local key = 'ErrCode' .. ret
-    Popup.Tip(CS.NylConfigProvider.Dict:GetConf(key) and CS.NylConfigProvider.Dict:Get(key) or 'The present could not be given.')
+    Popup.Tip(Words.Refusal(ret))
 end
 
 return Presents

@@ -1,5 +1,5 @@
 local Channels, News = require 'chat/Channels', require 'guild/News'
-local Events, Places, Popup, Views = require 'Events', require 'Places', require 'part/Popup', require 'Views'
+local Events, Places, Popup, Views, Words = require 'Events', require 'Places', require 'part/Popup', require 'Views', require 'part/Words'
 
 Views.Guild = 346031
 
@@ -25,9 +25,7 @@ for _, event in ipairs {
     'ApplyGuildTask', 'ApplyAnswerGuildTask', 'GuildChatTask', 'GuildChatPull',
 } do
     Events.Hear(event, function(ret)
-        local key = 'ErrCode' .. ret
-        local text = ret > 0 and CS.NylLuaUtils.GetDicValue(key)
-        if text then Popup.Tip(text ~= key and text or ('This was refused (%d).'):format(ret)) end
+        if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
     end)
 end
 

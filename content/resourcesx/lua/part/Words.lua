@@ -41,6 +41,12 @@ function Words.Ago(time)
     return seconds < 2 * DAY and '1 day ago' or ('%d days ago'):format(seconds // DAY)
 end
 
+-- Why the server has refused, by its error code.
+function Words.Refusal(ret)
+    local key, dict = 'ErrCode' .. ret, CS.NylConfigProvider.Dict
+    return dict:GetConf(key) and dict:Get(key) or ('This did not work (error %d).'):format(ret)
+end
+
 -- Another's text on one line, and of at most so many letters.
 function Words.Line(text, most)
     text = tostring(text or ''):gsub('[\0-\31\127]', ' ')

@@ -1,5 +1,5 @@
 -- What the shop, the markets and the safe share.
-local Popup = require 'part/Popup'
+local Popup, Words = require 'part/Popup', require 'part/Words'
 
 local Trade = {
     Envelopes = 3001,
@@ -36,15 +36,9 @@ function Trade.Map(list, make)
     return made
 end
 
--- An error code in words.
-function Trade.Why(ret)
-    local key, dict = 'ErrCode' .. ret, CS.NylConfigProvider.Dict
-    return dict:GetConf(key) and dict:Get(key) or ('This did not work (error %d).'):format(ret)
-end
-
 -- Tells the player, if a reply is a refusal.
 function Trade.Refused(ret)
-    if ret > 0 then Popup.Tip(Trade.Why(ret)) end
+    if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
     return ret > 0
 end
 

@@ -99,7 +99,7 @@ function SafeView:Refused(ret, page)
         self:Become('locked')
         page = 'Locked'
     end
-    if page then self.panel:Write(page .. '/Problem', Trade.Why(ret)) else Trade.Refused(ret) end
+    if page then self.panel:Write(page .. '/Problem', Words.Refusal(ret)) else Trade.Refused(ret) end
     self:ShowButtons()
     return true
 end

@@ -17,8 +17,3 @@ public enum BagConstant
     MostSockets = 228034,
     FirstGift = 229034,
 }
-
-static class BagConstants
-{
-    public static int Value(this Tables tables, BagConstant constant) => (int)tables.Row<Config_Constant>((int)constant)!.Value;
-}

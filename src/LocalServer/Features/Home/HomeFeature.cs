@@ -14,7 +14,7 @@ public abstract class HomeFeature(GameWorld world) : Feature(world)
 
     protected static bool IsLand(Room room) => room.Scene?.SceneType == ZqSceneType.LandScene;
 
-    protected int Value(HomeConstant constant) => (int)Tables.Row<Config_Constant>((int)constant)!.Value;
+    protected int Value(HomeConstant constant) => Tables.Value(constant);
 
     protected Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
 

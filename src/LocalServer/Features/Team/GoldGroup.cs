@@ -6,8 +6,6 @@ namespace Oxnyl.Server;
 /// <summary>What a team has once it is a gold group. Its lords are the members who have paid a deposit on an item: they bid on it first.</summary>
 public sealed class GoldGroup
 {
-    const int DepositRow = 320034, StepRow = 321034, PurpleRow = 322034, OrangeRow = 323034;
-
     readonly GameWorld _world;
 
     public GoldGroup(GameWorld world, Team team)
@@ -27,16 +25,16 @@ public sealed class GoldGroup
 
     public BidDesk Desk { get; }
 
-    public int Deposit => Constant(DepositRow);
+    public int Deposit => Constant(Term.Deposit);
 
     public int FloorPrice(Goods loot)
     {
         var item = _world.Tables.Row<Config_Props>(loot.ItemId)!;
-        int least = item.Quality switch { ZqQualityType.Purple => Constant(PurpleRow), ZqQualityType.Orange => Constant(OrangeRow), _ => 1 };
+        int least = item.Quality switch { ZqQualityType.Purple => Constant(Term.Purple), ZqQualityType.Orange => Constant(Term.Orange), _ => 1 };
         return checked((int)Math.Max(least, Math.Max(item.SalePrice, item.BourseConfig?.DefaultPrice ?? 0) * loot.Count));
     }
 
-    public int Step(int floorPrice) => (int)Math.Max(1, (long)floorPrice * Constant(StepRow) / 100);
+    public int Step(int floorPrice) => (int)Math.Max(1, (long)floorPrice * Constant(Term.Step) / 100);
 
     /// <returns>Whether he had one.</returns>
     public bool ReturnDeposit(int itemId, Role lord)
@@ -60,8 +58,8 @@ public sealed class GoldGroup
     {
         FightScoreLimit = FightScoreLimit,
         IncomeAllocDefault = SharesEvenly,
-        PurplePriceLimit = Constant(PurpleRow),
-        OrangePriceLimit = Constant(OrangeRow),
+        PurplePriceLimit = Constant(Term.Purple),
+        OrangePriceLimit = Constant(Term.Orange),
         LordCount = LordCount,
         DepositeList =
         {
@@ -71,5 +69,14 @@ public sealed class GoldGroup
         BidItems = { Desk.Lots.Select(lot => lot.DescribeForGroup(_world.Clock.Now)) },
     };
 
-    int Constant(int id) => (int)_world.Tables.Row<Config_Constant>(id)!.Value;
+    int Constant(Term term) => _world.Tables.Value(term);
+
+    /// <summary>Rows of the constants.</summary>
+    enum Term
+    {
+        Deposit = 320034,
+        Step = 321034,
+        Purple = 322034,
+        Orange = 323034,
+    }
 }

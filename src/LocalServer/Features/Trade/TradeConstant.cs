@@ -22,8 +22,6 @@ public enum TradeConstant
 
 static class TradeConstants
 {
-    public static int Value(this Tables tables, TradeConstant constant) => (int)tables.Row<Config_Constant>((int)constant)!.Value;
-
     public static int[] Values(this Tables tables, TradeConstant constant) =>
         Array.ConvertAll(tables.Row<Config_Constant>((int)constant)!.StrValue.Split(' '), int.Parse);
 }
