@@ -107,6 +107,7 @@ public sealed class SocialScreenTests : IDisposable
         _client.RunUntil(() => Held() == held + 20);
         _client.Click(Friends, TalkPane + "/Composer/Row/Field");
         Send("back to the end");
+        _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript")[^1].Content == "back to the end");
 
         _other.Call(MsgId.CbBuildGroupTalk, new CB_BuildGroupTalkReq { TalkName = "<b>Crew" });
         long group = _other.Settle().All<BC_ContactTalkSync>(MsgId.CbContactTalkSync)[^1].Talks[0].TalkGuid;
