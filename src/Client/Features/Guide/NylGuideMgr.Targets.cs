@@ -214,7 +214,7 @@ public sealed partial class NylGuideMgr
     static void PlacePulse(GuideViewData view, RectTransform target)
     {
         var pulse = view.MaskView.Object.Rect!;
-        (pulse.Pivot, pulse.Size, pulse.Position) = (target.Pivot, target.Size, target.Position);
+        (pulse.Size, pulse.Position) = (target.Size, target.ToWorld(new Vector3(target.Rect.Center, 0)));
     }
 
     /// <summary>The hand comes from the lower right. Where the bubble stands there or the window ends, it comes from below or from the side.</summary>
