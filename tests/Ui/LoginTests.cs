@@ -8,7 +8,7 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>The player's way, with the pointer, against the local server.</summary>
 public sealed class LoginTests : IDisposable
 {
-    const int Login = 64031, PhoneLogin = 86031, Lobby = 1031, Settings = 3031, Prompt = 10031, Tip = 21031;
+    const int Login = 64031, PhoneLogin = 86031, Lobby = 1031, Settings = 3031, Profile = 39031, Prompt = 10031, Tip = 21031;
 
     readonly ClientFixture _game = new();
 
@@ -124,6 +124,45 @@ public sealed class LoginTests : IDisposable
         })];
         Assert.True(widths[1] > 800, $"{widths[1]}");
         Assert.Equal(widths[0], widths[2]);
+    }
+
+    [Theory]
+    [InlineData("Many words ", 20)]
+    [InlineData("W", 10_000)]
+    public void A_tip_that_is_too_long_for_a_line_takes_several_and_stays_in_the_window(string words, int times)
+    {
+        _game.RunUntil(() => Views.GetViewActive(Login));
+        Views.Show(Tip, string.Concat(Enumerable.Repeat(words, times)));
+        _game.RunUntil(() => Views.GetViewActive(Tip));
+        var size = Views.GetViewTransform(Tip)!.Find("Panel")!.Object.Rect!.Size;
+        Assert.InRange(size.X, 1200, 1900);
+        Assert.InRange(size.Y, 110, 250);
+    }
+
+    [Fact]
+    public void Enter_presses_no_button_that_is_gone_or_covered()
+    {
+        _game.EnterLobby();
+        Views.Show(Prompt, "Sell", "All of it?", "SELL", "CANCEL");
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        Assert.Equal("Confirm", World.Current.Pointer.Selected?.Name);
+        Press(ControlKeys.Escape);
+        Assert.False(Views.GetViewActive(Prompt));
+        Assert.Null(World.Current.Pointer.Selected);
+
+        var gear = Views.GetViewTransform(Lobby)!.Find("Settings")!.Object.GetComponent<Button>()!;
+        _game.Click(Lobby, "Player");
+        _game.RunUntil(() => Views.GetViewActive(Profile));
+        gear.Select();
+        Press(ControlKeys.Enter);
+        Assert.False(Views.GetViewActive(Settings));
+
+        void Press(ControlKeys key)
+        {
+            _game.RunFrames(30);
+            _game.Input.Press(key);
+            _game.RunFrames(30);
+        }
     }
 
     [Fact]

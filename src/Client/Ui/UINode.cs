@@ -113,5 +113,18 @@ public sealed class UINode
             mask.Enabled = visible;
         foreach (var receiver in _receivers)
             receiver.ReceivesTouches = visible;
+        if (!visible)
+            ReleaseKeyboard(_group.Transform);
+    }
+
+    /// <summary>Enter must not press a button of a view that is gone, such as the "yes" of a question that was just cancelled.</summary>
+    static void ReleaseKeyboard(Transform root)
+    {
+        var pointer = World.Current.Pointer;
+        var above = pointer.Selected.OrNone()?.Transform;
+        while (above != null && above != root)
+            above = above.Parent;
+        if (above != null)
+            pointer.Select(null);
     }
 }

@@ -11,7 +11,8 @@ public class Button : Control, IClickable
 
     public override void OnSelectedFrame(in InputState input)
     {
-        if ((input.Keys & ControlKeys.Enter) != 0)
+        // It may have been clicked before a dialog came to lie over it.
+        if ((input.Keys & ControlKeys.Enter) != 0 && World.Current.Pointer.IsReachable(Object))
             Click();
     }
 

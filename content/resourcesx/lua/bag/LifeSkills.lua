@@ -21,7 +21,8 @@ local function fill(cell, skill)
     cell:SetActive('Gold', needed > 0)
     if needed == 0 then return cell:Button('Raise', 'AT ITS BEST') end
     cell:Price('Gold', Goods.Gold, step.LifeSkillLevelUpNeedGold, Items.Owned(Goods.Gold))
-    cell:Button('Raise', 'RAISE', skill.exp >= needed and function() Items.Avatar():DoLifeSkillLevelUp(skill.type) end)
+    if skill.exp < needed then return cell:Button('Raise', 'PRACTISE FIRST') end
+    cell:Button('Raise', 'RAISE', function() Items.Avatar():DoLifeSkillLevelUp(skill.type) end)
 end
 
 function LifeSkills.New(page)

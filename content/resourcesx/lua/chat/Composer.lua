@@ -34,11 +34,6 @@ function Composer:Select()
     self.field:Select()
 end
 
--- A view that is hidden must not keep the keyboard.
-function Composer:Release()
-    if self.field.IsSelected then Pointer:Select(nil) end
-end
-
 function Composer:Clear()
     self.field.Content, self.links = '', {}
     self:OpenDrawer(nil)

@@ -1,5 +1,6 @@
 local Channels = require 'chat/Channels'
 local Events = require 'Events'
+local Items = require 'bag/Items'
 local Views = require 'Views'
 
 Views.ChatBar, Views.Chat, Views.LinkedItem = 340031, 341031, 345031
@@ -7,7 +8,8 @@ Views.ChatBar, Views.Chat, Views.LinkedItem = 340031, 341031, 345031
 Events.Hear('ReceiveChatMessage', Channels.Add)
 
 Events.Hear('QueryItemInfo', function(item)
-    if item then Views.Open(Views.LinkedItem, { id = item.ItemId, count = item.ItemCount, score = item.EquipScore, is_bound = item.IsBind }) end
+    local copy = Items.Copy(item)
+    if copy then Views.Open(Views.LinkedItem, copy) end
 end)
 
 return {

@@ -3,6 +3,9 @@ local Goods = { Gold = 1001, Gems = 2001 }
 
 local QUALITIES = { Green = '#6ee89a', Blue = '#5cc4ff', Purple = '#c995ff', Orange = '#ffbe4d', Red = '#ff8080', White = '#dcecf7' }
 
+-- Some of these colours are too dark for letters on a blue row.
+local FOR_LETTERS = { [QUALITIES.Blue] = '#97dfff', [QUALITIES.Purple] = '#e0bcff', [QUALITIES.Red] = '#ffaaaa' }
+
 local function color(hex)
     local rgb = tonumber(hex:sub(2), 16)
     return CS.Color((rgb >> 16) / 255, (rgb >> 8 & 255) / 255, (rgb & 255) / 255, 1)
@@ -20,7 +23,7 @@ function Goods.Of(id)
     end
     local name = row and row.ItemName or 'Unknown thing'
     known[id] = {
-        name = name, title = ('<color=%s>%s</color>'):format(hex, name), color = color(hex),
+        name = name, title = ('<color=%s>%s</color>'):format(FOR_LETTERS[hex] or hex, name), color = color(hex),
         about = row and row.ItemDescription or '', icon = row and row.ImagePath or '',
     }
     return known[id]

@@ -19,7 +19,6 @@ function AskAmountView:OnShow(question, call)
     self.panel:SetActive('Total', question.price)
     self.panel:Button('Confirm', question.button or 'OK', function() self:Answer() end)
     self.amount:SetRange(question.least or 1, question.most, question.value)
-    self.panel:Find('Confirm', CS.Button):Select()
 end
 
 function AskAmountView:OnHide()

@@ -26,10 +26,9 @@ function AskTextView:OnShow(question, call)
     self.field:Select()
 end
 
--- A password does not stay behind, and the keyboard is free again.
+-- A password does not stay behind.
 function AskTextView:OnHide()
     self.field.Content, self.call = '', nil
-    if self.field.IsSelected then Pointer:Select(nil) end
 end
 
 -- The answer, and what is wrong with it.

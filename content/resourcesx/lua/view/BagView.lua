@@ -8,7 +8,7 @@ local BUTTONS = 6
 -- The bags by their tab, and the actions of each by their button.
 local BAGS = {
     { type = Items.Normal, actions = { Actions.Main, Actions.Improve, Actions.PutAway, Actions.Give, Actions.TakeApart, Actions.Sell },
-        none = 'Choose a thing to see what it can do.' },
+        none = 'Choose a thing to see\nwhat it can do.' },
     { type = Items.Warehouse, actions = { Actions.TakeOut }, none = 'What you put away from your bag is kept here.' },
     { type = Items.Task, actions = {}, none = 'What you carry for a task will lie here.' },
 }

@@ -39,10 +39,6 @@ function ChatView:OnShow(tab, is_brief)
     self.tabs:Choose(tab or self.tabs.name)
 end
 
-function ChatView:OnHide()
-    self.composer:Release()
-end
-
 function ChatView:ShowLines()
     local tab = self.tabs.name
     self.due, Channels.has_news[tab] = nil, nil

@@ -60,10 +60,10 @@ function FriendView:OnShow(role)
     local model = Contacts.Model()
     local has_news = role or Contacts.Unread('RecentContacts') > 0
     self.tabs:Choose(has_news and 'Talks' or model.FriendApplys.Talks.Count > 0 and 'Requests' or 'Friends')
-end
-
-function FriendView:OnHide()
-    self.pane.composer:Release()
+    -- Who comes for the mark on the button finds what it stands for.
+    if role or self.tabs.name == 'Friends' then return end
+    self.wanted = function(row) return not has_news or row.unread > 0 end
+    self:ShowAll()
 end
 
 function FriendView:ShowAll()
@@ -101,7 +101,7 @@ end
 function FriendView:ShowTalk()
     local row = self.list.chosen
     local talk = row and Contacts.Model():GetContactTalk(row.guid)
-    if not talk then return self.pane:ShowNobody(#self.list.rows > 0 and 'Choose somebody on the left.' or 'The talk with whom you choose will open here.') end
+    if not talk then return self.pane:ShowNobody(#self.list.rows > 0 and 'Choose somebody on the left.' or 'Choose a player, and your talk opens here.') end
     if self.pane.talk ~= row.guid then self.known = {} end
     local lines = self:LinesOf(talk)
     local has_older = (lines[1] and lines[1].key - 1 or talk.TotalMsgIndex) > 0 and not self.is_whole[row.guid]

@@ -19,10 +19,6 @@ function GuildView:OnShow()
     self:FollowMembership()
 end
 
-function GuildView:OnHide()
-    Pointer:Select(nil)
-end
-
 function GuildView:Avatar()
     return CS.Gate.Instance.PlayerAvatar
 end

@@ -1,6 +1,8 @@
-local Goods, Window, Words = require 'part/Goods', require 'part/Window', require 'part/Words'
+local Goods, Items, Window, Words = require 'part/Goods', require 'bag/Items', require 'part/Window', require 'part/Words'
 
 local LinkedItemView = {}
+
+local HEIGHT, BONUSES_HEIGHT = 420, 170
 
 function LinkedItemView:OnInit()
     self.panel = Window.New(self, 'Item')
@@ -11,8 +13,10 @@ function LinkedItemView:OnShow(item)
     local thing, facts = Goods.Of(item.id), {}
     if item.score > 0 then facts[#facts + 1] = 'Score ' .. Words.Number(item.score) end
     if item.is_bound then facts[#facts + 1] = 'Bound to its owner' end
-    self.panel:Item('Item', item.id, item.count)
-    self.panel:Write('Name', thing.title)
+    Items.Show(self.panel, 'Item', item)
+    self.panel:Write('Name', Items.Title(item))
+    self.panel:Write('Bonuses', item.bonuses and Items.Bonuses(item) or '')
+    self.panel.root:SetSize(self.panel.root.Size.X, HEIGHT + (item.bonuses and BONUSES_HEIGHT or 0))
     self.panel:Write('About', thing.about)
     self.panel:Write('Facts', table.concat(facts, ' · '))
 end

@@ -116,7 +116,9 @@ function MailView:ShowLetter()
     letter:WritePlain('Title', mail.title)
     letter:Write('Time', ('Came %s  ·  kept for %s'):format(Words.Ago(mail.arrived), Words.TimeLeft(mail.expires - Words.Now())))
     letter:Write('Paper/Words', open.text)
-    letter:Items('Attached', table.move(open.things, 1, math.min(#open.things, MOST_SHOWN_THINGS), 1, {}))
+    local shown = #open.things > MOST_SHOWN_THINGS and MOST_SHOWN_THINGS - 1 or #open.things
+    letter:Items('Attached', table.move(open.things, 1, shown, 1, {}))
+    letter:Write('More', shown < #open.things and ('and %d more'):format(#open.things - shown) or '')
     letter:Find('Attached', CS.Group).Alpha = mail.state == TAKEN and 0.4 or 1
     letter:SetActive('Take', mail.state == CAN_TAKE or mail.state == TAKEN)
     local can_take = mail.state == CAN_TAKE and open.is_here and not self.is_waiting

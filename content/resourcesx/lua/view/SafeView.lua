@@ -53,7 +53,6 @@ function SafeView:OnHide()
     if self.state == 'open' and Trade.Avatar() then Trade.Avatar():OnWarehouseAuth('') end
     self.state = nil
     self:Forget()
-    Pointer:Select(nil)
 end
 
 function SafeView:Field(path)

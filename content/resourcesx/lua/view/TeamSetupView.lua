@@ -29,10 +29,6 @@ function TeamSetupView:OnShow(room_id)
     self.rooms:Reveal(chosen)
 end
 
-function TeamSetupView:OnHide()
-    if self.description.IsSelected then Pointer:Select(nil) end
-end
-
 function TeamSetupView:Confirm(team)
     local avatar, room, text = Team.Self(), self.rooms.chosen.id, self.description.Content
     local lowest, highest = math.min(self.lowest.value, self.highest.value), math.max(self.lowest.value, self.highest.value)
