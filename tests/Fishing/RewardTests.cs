@@ -90,6 +90,7 @@ public sealed class RewardTests
         });
 
         Assert.Equal(["+10", "+20", "+30"], amounts.Order());
+        Assert.Equal("3 fish: +60", table.Game.TextOf(TableView, "Cheer/Words/Detail"));
     }
 
     [Fact]
@@ -114,6 +115,32 @@ public sealed class RewardTests
             seat.Role.Tell(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = new() { ItemId = item, ItemCount = count, SrcGuid = second.NetId } });
             return 0;
         });
+    }
+
+    [Fact]
+    public void A_new_level_is_told_after_the_catch_that_has_brought_it()
+    {
+        using var table = new TableFixture();
+        var fish = table.AddFish(Manta, 3, 0);
+        table.OnServer((world, seat) => world.Belongings.Give(seat.Role, world.Belongings.Money(ZqCurrencyType.Exp, Config_Exp.GetData(Me.Level)!.RoleLevelUpNeedExp)));
+        Tell(table, state => (state.MonsterGuid, state.WinGold) = (fish.NetId, 500));
+
+        table.RunUntil(() => Texts().Contains("Manta: 50 × your bet"));
+        table.RunUntil(() => Texts().Contains($"Level {Me.Level}!"));
+    }
+
+    [Fact]
+    public void Who_cannot_pay_the_lowest_bet_is_sent_to_a_cheaper_room()
+    {
+        using var table = new TableFixture(Canyon);
+        table.OnServer((world, seat) => world.Belongings.Take(seat.Role, world.Belongings.Money(ZqCurrencyType.GambleGold, seat.Role.Gold - 60)));
+        table.RunUntil(() => GoldText == "60");
+
+        table.Tap(new Vector2(900, 600));
+        table.RunUntil(() => Views.GetViewActive(Prompt));
+        Assert.Contains("Sunlit Reef takes bets from 10", table.Game.TextOf(Prompt, "Panel/Message"));
+        table.Game.Click(Prompt, "Panel/Buttons/Confirm");
+        table.RunUntil(() => Views.GetViewActive(Lobby), 60);
     }
 
     [Fact]
@@ -190,7 +217,7 @@ public sealed class RewardTests
 
         // The envelopes are full at 10,000, 50,000 and 200,000. Between two missions there is none.
         foreach (var (spent, mission, energy, fill, words) in new (long, int, string, float, string)[]
-            { (20_000, 1, "30,000 more", 0.25f, "Catch 20 fish: 7 / 20"), (0, 0, "10,000 more", 0, ""), (200_000, 1, "All full", 1, "Catch 20 fish: 7 / 20") })
+            { (20_000, 1, "30,000 more", 0.25f, "Catch fish: 7 / 20"), (0, 0, "10,000 more", 0, ""), (200_000, 1, "All full", 1, "Catch fish: 7 / 20") })
         {
             Tell(table, state => (state.GoldConsume, state.CouponMissionId, state.CouponMissionProgress) = (spent, mission, 7));
             table.Settle();

@@ -13,8 +13,9 @@ local function master()
     return scene and exists(scene.Master) and scene.Master or nil
 end
 
-function Charm.New(view, path, slot, kind)
-    local self = setmetatable({ view = view, button = view.parts:At(path), slot = slot, kind = kind, ready_at = 0 }, Charm)
+-- The hint is shown when it is first used at this table.
+function Charm.New(view, path, slot, kind, hint)
+    local self = setmetatable({ view = view, button = view.parts:At(path), slot = slot, kind = kind, hint = hint, ready_at = 0 }, Charm)
     self.button:SetActive('', false)
     self.button:OnClick('', function() self:Cast() end)
     view:Listen(Event.BindingNetSkill, function(_, _, skills, id, _, _, bound_slot)
@@ -66,6 +67,8 @@ function Charm:Cast()
     CS.NylEventTrigger.Diepatch(Event.FishingSkill, self.kind, self.skills:GetSkillEmpty(self.slot))
     self.ready_at = Time.Now + self.row.SkillCd / 1000
     self:Cool()
+    if self.hint then Popup.Tip(self.hint) end
+    self.hint = nil
 end
 
 -- A golden dial runs down while it works.

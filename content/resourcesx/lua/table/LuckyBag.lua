@@ -51,7 +51,9 @@ function LuckyBag:OnAnswer(was_opened, answer)
     button:Mark('Mark', self.waiting)
     button:Find('Icon', CS.Animator):Play(self.waiting > 0 and 'Ready' or 'Still')
     CS.NylEventTrigger.Diepatch(CS.EventTriggerType.InitLuckyBag, button:Find('Dial', CS.Image), button:Find('Label', CS.NylCountdown), played)
-    if full == #self.bags then button:Write('Label', 'Open') end
+    -- The count to the next bag goes on unseen.
+    button:Find('Label', CS.Text).Enabled = self.waiting == 0
+    button:SetActive('Open', self.waiting > 0)
 end
 
 return LuckyBag

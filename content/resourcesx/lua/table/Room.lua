@@ -21,6 +21,13 @@ function Room.Bets()
     return bets
 end
 
+-- A room in which this much gold is enough to play on.
+function Room.Affordable(gold)
+    for _, row in pairs(CS.Config_CopyType.Datas) do
+        if row.CopyType == CS.ZqUICopyType.HuntingCopyType and gold >= math.max(row.EnterGold, row.Multiple) then return row end
+    end
+end
+
 function Room.Leave()
     for _, row in pairs(CS.Config_Scene.Datas) do
         if row.SceneType == CS.ZqSceneType.LobbyScene then return CS.NylGameCore.Instance.SceneMgr:LoadSceneWithLoadingPanel(row.UID, 0) end

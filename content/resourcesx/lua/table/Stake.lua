@@ -96,12 +96,17 @@ function Stake:OnRefused()
     purse:ScaleTo(1, 0.18)
     if self.was_told then return end
     self.was_told = true
-    if avatar().GambleGold < self.bets[1] then
-        Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. The shop has more, and rewards wait in the lobby.', 'SHOP', 'LATER',
-            function() Views.Open(Views.Shop, 'Top up') end)
-    else
+    local gold = avatar().GambleGold
+    local cheaper = Room.Affordable(gold)
+    if gold >= self.bets[1] then
         Popup.Sure('Bet too high', ('A shot costs %s gold, and you have less. A lower bet lets you play on.'):format(money(self:Cost())), 'LOWER BET',
             function() self:Lower() end)
+    elseif cheaper then
+        local advice = 'A shot here costs %s gold at least, and you have less. %s takes bets from %s.'
+        Views.Open(Views.Prompt, 'Room too dear', advice:format(money(self.bets[1]), cheaper.CopyTypeName, money(cheaper.Multiple)), 'LOBBY', 'STAY', Room.Leave)
+    else
+        Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. Help waits among the rewards.', 'REWARDS', 'LATER',
+            function() Views.Open(Views.Rewards) end)
     end
 end
 

@@ -43,7 +43,13 @@ function JackpotView:ShowProgress(_, full, progress, goal)
     if self.full and full > self.full then self:Beckon(true) end
     self.full = full
     self.parts:SetActive('Mission', goal > 0)
-    if goal > 0 then self.parts:Find('Mission/Bar/Fill'):SetAnchorMax(math.max(0.05, math.min(1, progress / goal)), 1) end
+    if goal == 0 then return end
+    self.parts:Find('Mission/Bar/Fill'):SetAnchorMax(math.max(0.05, math.min(1, progress / goal)), 1)
+    local is_done = progress >= goal
+    if is_done then self.parts:Write('Mission/Words', 'Catch a fish to collect!') end
+    if is_done == self.is_done then return end
+    self.is_done = is_done
+    self.parts:Find('Mission/Prize', CS.Animator):Play(is_done and 'Ready' or 'Still')
 end
 
 return JackpotView

@@ -8,15 +8,19 @@ local WARNING_SOUND, WIN_SOUND, LEVEL_SOUND = 8006017, 15017, 214017
 local HINT_SECONDS, WARNING_SECONDS, CHEER_SECONDS = 10, 3.2, 2.2
 
 -- By how many times the shot's cost a catch pays. Other news is ranked among them.
-local CHEERS = { { 150, 'LEGENDARY!', rains = true }, { 70, 'HUGE WIN!', rains = true }, { 35, 'BIG WIN!' }, { 15, 'Nice catch!', size = 0.6 } }
+local CHEERS = { { 150, 'LEGENDARY!', rains = true }, { 70, 'HUGE WIN!', rains = true }, { 35, 'BIG WIN!' }, { 15, 'Nice catch!', size = 0.7 } }
+
+-- The fish that take others along.
+local CHAINS = { [CS.DeadKind.Lightning] = 'Lightning!', [CS.DeadKind.BlackHole] = 'Whirlpool!' }
 
 function TableView:OnInit()
     self.parts = Part.New(self.root)
     self.stake = Stake.New(self)
     LuckyBag.New(self)
     self.charms = {
-        Charm.New(self, 'Actions/Lock', CS.ZqSkillSlotType.JJCSkillone, CS.ZqSkillBtnType.LockTarget),
-        Charm.New(self, 'Actions/Frenzy', CS.ZqSkillSlotType.JJCSkillTWO, CS.ZqSkillBtnType.Violent),
+        Charm.New(self, 'Actions/Lock', CS.ZqSkillSlotType.JJCSkillone, CS.ZqSkillBtnType.LockTarget,
+            'Locked on: your shots follow the marked fish. Click another to change.'),
+        Charm.New(self, 'Actions/Frenzy', CS.ZqSkillSlotType.JJCSkillTWO, CS.ZqSkillBtnType.Violent, 'Frenzy: your gun fires faster.'),
     }
     Seats.Watch(self, function(seat) self:OnSeated(seat) end)
 
@@ -90,8 +94,13 @@ function TableView:OnLevelUp(before, level)
             news = room.CopyTypeName .. ' is open to you now'
         end
     end
-    CS.NylLuaUtils.PlaySound(LEVEL_SOUND)
-    self:Cheer({ news == '' and 20 or 100, ('Level %d!'):format(level), size = 0.8 }, news)
+    -- The catch that has brought it is told a moment later, and comes first.
+    local function tell()
+        if self.cheer and Time.Now < self.cheer_until then return self:After(0.3, tell) end
+        CS.NylLuaUtils.PlaySound(LEVEL_SOUND)
+        self:Cheer({ news == '' and 20 or 100, ('Level %d!'):format(level), size = 0.8 }, news)
+    end
+    self:After(0.3, tell)
 end
 
 function TableView:ShowCharms()
@@ -119,9 +128,22 @@ end
 function TableView:OnCatch(killer, fish, item, amount)
     if not killer.IsMaster or item.ItemSmall ~= CS.ZqMaterialSubType.GambleGold then return end
     local times = amount // self.stake:Cost()
+    local row = fish.MonsterBasisData
+    if fish.IsInterim and self.chain then return self:AddToChain(amount) end
+    if CHAINS[row.DeadKind] then self.chain = { 0, CHAINS[row.DeadKind], size = 0.85, fish = 1, gold = amount } end
     for _, cheer in ipairs(CHEERS) do
-        if times >= cheer[1] then return self:Cheer(cheer, ('%s  ×%d'):format(fish.MonsterBasisData.MonsterName, times)) end
+        if times >= cheer[1] then return self:Cheer(cheer, ('%s: %d × your bet'):format(row.MonsterName, times)) end
     end
+end
+
+-- The fish of a chain pay one by one, and on top of each other: here they are summed up.
+function TableView:AddToChain(amount)
+    local chain = self.chain
+    chain.fish, chain.gold = chain.fish + 1, chain.gold + amount
+    chain[1] = chain.gold // self.stake:Cost()
+    local detail = ('%d fish: +%s'):format(chain.fish, CS.NylLuaUtils.GetMoneyText(chain.gold))
+    if self.cheer == chain and Time.Now < self.cheer_until then return self:Write('Cheer/Words/Detail', detail) end
+    self:Cheer(chain, detail)
 end
 
 function TableView:OnJackpot(guid, _, _, share, more)

@@ -63,6 +63,7 @@ public partial class NylLifeMgr
         NylSingle.GetSingle<NylNamePool>()!.Load(plate =>
         {
             npcName = plate;
+            plate.ShowAsWorth(true);
             plate.Init(Own, GetShowAwardByMultiple(NylGameCore.Instance!.NormelConsume), "");
             // Only fish with a plate listen: an event reaches so many listeners and no more, and a full room has more fish.
             NylEventTrigger.AddListener(EventTriggerType.UpdateMultiple, onUpdateMultiple);

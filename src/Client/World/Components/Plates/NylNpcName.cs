@@ -33,10 +33,19 @@ public sealed class NylNpcName
         gGroup = view.Object.GetOrAddComponent<Group>();
         gGroup.IsTouchable = false;
         target = view.Object.GetOrAddComponent<NylFollowTarget>();
-        rectTransform = view.Find("bg") as RectTransform;
-        showName = view.Find("bg/name")?.Object.GetComponent<Text>();
-        showName?.Size = 32;
+        ShowAsWorth(false);
         IsPush = false;
+    }
+
+    /// <summary>A sum of gold in a speech bubble would tell a stranger nothing. Holds until the plate goes back.</summary>
+    public void ShowAsWorth(bool isWorth)
+    {
+        ZqEngineTools.SetActive(mTransform.Find("worth"), isWorth);
+        ZqEngineTools.SetActive(mTransform.Find("bg"), !isWorth);
+        ZqEngineTools.SetActive(mTransform.Find("tip"), !isWorth);
+        rectTransform = mTransform.Find(isWorth ? "worth" : "bg") as RectTransform;
+        showName = rectTransform?.Find("name")?.Object.GetComponent<Text>();
+        showName?.Size = 32;
     }
 
     public void Init(NylUnit? unit, string text, string title)
@@ -83,6 +92,8 @@ public sealed class NylNpcName
         IsPush = true;
         gGroup.Alpha = 0;
         target.Stop();
+        if (mTransform.Exists())
+            ShowAsWorth(false);
         NylEventTrigger.RemoveEvent(EventTriggerType.NetDestructionAgent, OnNetDestructionAgent);
         NylEventTrigger.RemoveEvent(EventTriggerType.StartUnLoadScene, OnStartUnLoadScene);
         NylUnitTools.RemoveEvent(Own, ZqUnitEventType.ChangeRenderState, Active);
