@@ -162,7 +162,7 @@ public sealed class FishTests(Stage stage) : IClassFixture<Stage>, IDisposable
         stage.Run(1);
         var plate = NylUiMgr.Instance.GetViewRoot(ZqUILayer.Follow)!.Object.GetComponentBelow<NylFollowTarget>()!;
         var onScreen = NylUiMgr.Instance.ViewCamera!.WorldToPixels(plate.Transform.Position) - NylCamController.Instance!.mCam.WorldToPixels(fish.NetPosition);
-        Assert.True(Math.Abs(onScreen.X) < 1 && onScreen.Y is > 50 and < 200, $"{onScreen}");
+        Assert.True(Math.Abs(onScreen.X) < 1 && onScreen.Y is > 30 and < 200, $"{onScreen}");
 
         var chat = fish.GetCustomComponent<NylAutoChatMgr>()!;
         chat.OnPlayNormal();

@@ -92,7 +92,8 @@ public sealed class Stage : IDisposable
 
     /// <summary>The texts of the plates that show.</summary>
     public static List<string> Plates() => NylUiMgr.Instance.GetViewRoot(ZqUILayer.Follow)!.Object.GetComponentsBelow<NylFollowTarget>()
-        .FindAll(plate => plate.Object.GetComponent<Group>()!.Alpha > 0).ConvertAll(plate => plate.Object.GetComponentBelow<Text>()!.Content);
+        .FindAll(plate => plate.Object.GetComponent<Group>()!.Alpha > 0)
+        .ConvertAll(plate => plate.Object.GetComponentsBelow<Text>().Single(text => text is { Name: "name", Transform.Parent.Object.IsActive: true }).Content);
 
     public void Travel(int scene, int copy = 0)
     {
