@@ -9,29 +9,16 @@ using static Oxnyl.Tests.Bags.Things;
 namespace Oxnyl.Tests.Bags;
 
 /// <summary>Every request by the buttons that a player has for it.</summary>
-public sealed class BagScreenTests : IDisposable
+public sealed class BagScreenTests() : ScreenTests(new() { Seed = 3, FirstGems = 500 })
 {
     const int BagView = 220031, GearView = 221031, Choose = 222031, Store = 43031;
-    const int Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
-
-    readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGems = 500 });
-
-    public BagScreenTests() => _game.EnterLobby();
-
-    static NylUiMgr Views => NylUiMgr.Instance;
-
-    static Avatar Self => Gate.Instance.PlayerAvatar!;
-
-    static BagManager Bag => Self.SelfbagInfo!;
-
-    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void A_player_uses_keeps_makes_sells_gives_and_buys()
     {
-        using var friend = new Owner(_game.Server, "friend");
+        using var friend = new Owner(Game.Server, "friend");
         string name = friend.OnServer((_, role) => role.Name);
-        _game.Open("Bottom/Bag", BagView);
+        Game.Open("Bottom/Bag", BagView);
         Pick(BagView, "Small Chest");
         Press(BagView, "USE");
         Press(AskAmount, "MAX");
@@ -40,15 +27,15 @@ public sealed class BagScreenTests : IDisposable
 
         Pick(BagView, "Lock Charm");
         Press(BagView, "PUT AWAY");
-        _game.RunUntil(() => Count(LockCharm) == 0);
+        Game.RunUntil(() => Count(LockCharm) == 0);
         Press(BagView, "SORT");
-        _game.RunUntil(() => Bag.ItemList.SkipWhile(item => !item.IsNullItem()).All(item => item.IsNullItem()));
+        Game.RunUntil(() => Bag.ItemList.SkipWhile(item => !item.IsNullItem()).All(item => item.IsNullItem()));
         Press(BagView, "Warehouse");
         Press(BagView, "TAKE OUT");
         Press(BagView, "ENLARGE");
         Pick(Choose, "80 more places");
         Press(Prompt, "BUY");
-        _game.RunUntil(() => Count(LockCharm) == 5 && _game.TextOf(BagView, "Panel/Shelf/Used/Label") == "0 of 120 places" && Self.GambleGem == 400);
+        Game.RunUntil(() => Count(LockCharm) == 5 && Game.TextOf(BagView, "Panel/Shelf/Used/Label") == "0 of 120 places" && Self.GambleGem == 400);
 
         Press(BagView, "Workshop");
         Press(BagView, "MAKE", "Coral Ring");
@@ -70,11 +57,11 @@ public sealed class BagScreenTests : IDisposable
         Pick(BagView, "Sea Glass");
         Press(BagView, "SELL");
         Press(Prompt, "SELL");
-        _game.RunUntil(() => Count(Glass) == 0 && Self.GambleGold == gold + 360);
+        Game.RunUntil(() => Count(Glass) == 0 && Self.GambleGold == gold + 360);
 
         Pick(BagView, "Frenzy Shell");
         Press(BagView, "GIVE");
-        _game.RunUntil(() => Views.GetViewActive(AskText));
+        Game.RunUntil(() => Views.GetViewActive(AskText));
         Below<InputField>(Views.GetViewTransform(AskText)).Single().Content = name;
         Press(AskText, "NEXT");
         Press(AskAmount, "GIVE");
@@ -83,7 +70,7 @@ public sealed class BagScreenTests : IDisposable
         Assert.Equal((4, 6), (Count(FrenzyShell), friend.Count(FrenzyShell)));
         friend.Ask(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
         Self.AddFriend(friend.Guid);
-        _game.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count > 0);
+        Game.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count > 0);
         friend.FillBag();
         Pick(BagView, "Cutlass");
         Press(BagView, "GIVE");
@@ -108,14 +95,14 @@ public sealed class BagScreenTests : IDisposable
         Press(Store, "EXCHANGE", "Old Scroll");
         Press(Prompt, "EXCHANGE");
         Told("You do not have enough");
-        Assert.Empty(_game.Errors);
+        Assert.Empty(Game.Errors);
     }
 
     [Fact]
     public void A_player_works_on_gear_and_skills_and_the_next_account_sees_nothing_of_it()
     {
-        _game.OnServer((world, role) => world.Belongings.Give(role, new Goods(RawSoul, 1), new Goods(Trident, 1), new Goods(Glass, 9)));
-        _game.Open("Bottom/Gear", GearView);
+        Game.OnServer((world, role) => world.Belongings.Give(role, new Goods(RawSoul, 1), new Goods(Trident, 1), new Goods(Glass, 9)));
+        Game.Open("Bottom/Gear", GearView);
         Pick(GearView, "Cutlass");
         Press(GearView, "WEAR");
         Told("Score 0 → ");
@@ -123,7 +110,7 @@ public sealed class BagScreenTests : IDisposable
         Press(GearView, "RAISE TO +2");
         Press(GearView, "SWAP LEVEL");
         Pick(Choose, "Tide Trident");
-        _game.RunUntil(() => Find(GearView, "RAISE TO +1") != null);
+        Game.RunUntil(() => Find(GearView, "RAISE TO +1") != null);
         Press(GearView, "Stones");
         Press(GearView, "SET");
         Pick(Choose, "Raw Fire Opal");
@@ -131,9 +118,9 @@ public sealed class BagScreenTests : IDisposable
         Pick(Choose, "Raw Sea Soul");
         Told("Life +40");
         Press(GearView, "TAKE OUT");
-        _game.RunUntil(() => Count(RawOpal) == 3 && Count(RawSoul) == 1);
+        Game.RunUntil(() => Count(RawOpal) == 3 && Count(RawSoul) == 1);
         Press(GearView, "TAKE OFF");
-        _game.RunUntil(() => Count(Cutlass) == 1 && _game.TextOf(GearView, "Panel/Equipment/Worn/Score") == "Score 0");
+        Game.RunUntil(() => Count(Cutlass) == 1 && Game.TextOf(GearView, "Panel/Equipment/Worn/Score") == "Score 0");
 
         Pick(GearView, "Tide Trident");
         Press(GearView, "Refine");
@@ -146,20 +133,20 @@ public sealed class BagScreenTests : IDisposable
         Press(GearView, "RAISE", "Harpoon");
         Told("Harpoon is level 2 now.");
         Press(GearView, "BUTTON A");
-        _game.RunUntil(() => Self.BasisSkill!.Skills[221001].SkillBtnType == (int)ZqSkillBtnType.BtnA);
+        Game.RunUntil(() => Self.BasisSkill!.Skills[221001].SkillBtnType == (int)ZqSkillBtnType.BtnA);
         Press(GearView, "RAISE ALL");
         Press(Prompt, "RAISE");
         Told("Breaker is level 2 now. Whirlpool is level 2 now.");
         Press(GearView, "Life skills");
         Press(GearView, "RAISE", "Smithing");
-        _game.RunUntil(() => Self.LifeSkill!.LifeSkillDict[(int)LifeSkill.Smithing] is { Level: 2, Exp: 0 });
+        Game.RunUntil(() => Self.LifeSkill!.LifeSkillDict[(int)LifeSkill.Smithing] is { Level: 2, Exp: 0 });
         Press(GearView, "Fashion");
         Press(GearView, "ACTIVATE");
         Press(Prompt, "ACTIVATE");
         Press(GearView, "WEAR");
         Press(GearView, "TAKE OFF");
         Press(GearView, "WEAR");
-        _game.RunUntil(() => Find(GearView, "TAKE OFF") != null);
+        Game.RunUntil(() => Find(GearView, "TAKE OFF") != null);
         Assert.InRange(Self.FashionDressData!.GetDress(1, Crown)!.SecondsLeft, 7 * 86_400 - 60, 7 * 86_400);
         Press(GearView, "Equipment");
         Pick(GearView, "Oilskin Coat");
@@ -168,25 +155,25 @@ public sealed class BagScreenTests : IDisposable
 
         long first = Self.Guid;
         NylGameCore.Instance!.SceneMgr.BackToChose();
-        _game.RunUntil(() => Views.GetViewActive(64031));
+        Game.RunUntil(() => Views.GetViewActive(64031));
         NylGameCore.Instance.GetRegistered()!.QuickEnter!.Click();
         // The request is not sent before the connection stands.
         Login.Instance.ReqLogin(1, 2, "next");
-        _game.RunUntil(() => Views.GetViewActive(1031));
-        _game.Open("Bottom/Gear", GearView);
+        Game.RunUntil(() => Views.GetViewActive(1031));
+        Game.Open("Bottom/Gear", GearView);
         Assert.NotEqual(first, Self.Guid);
-        Assert.Equal(("Score 0", 0, 0), (_game.TextOf(GearView, "Panel/Equipment/Worn/Score"), Bag.GetEquipList().Count, Count(Trident)));
+        Assert.Equal(("Score 0", 0, 0), (Game.TextOf(GearView, "Panel/Equipment/Worn/Score"), Bag.GetEquipList().Count, Count(Trident)));
         Assert.Equal((0, 0), (Self.FashionDressData.FashionDressDict.Count, Self.FashionDressData.CurOnDressDict.Count));
         Assert.All(Self.BasisSkill!.Skills, skill => Assert.Equal(1, skill.Value.SkillLv));
-        Assert.Empty(_game.Errors);
+        Assert.Empty(Game.Errors);
 
         void Refine(Action press, AttributeSrcType waiting, string keep, AttributeSrcType kept)
         {
             press();
-            _game.RunUntil(() => Entries(waiting).Count > 0);
+            Game.RunUntil(() => Entries(waiting).Count > 0);
             var brought = Entries(waiting);
             Press(GearView, keep);
-            _game.RunUntil(() => Entries(waiting).Count == 0);
+            Game.RunUntil(() => Entries(waiting).Count == 0);
             Assert.Subset(Entries(kept), brought);
         }
 
@@ -218,37 +205,8 @@ public sealed class BagScreenTests : IDisposable
         foreach (var (index, text) in (ReadOnlySpan<(string, string)>)[("-1", Blank + Full), ("x", Blank), ("1", Full), ("2", Full)])
         {
             Assert.True(GmCmdManager.CheckGMCmd("/exportitem " + index));
-            Assert.Equal(text, File.ReadAllText(Path.Combine(_game.UserFolder, "item.txt")));
+            Assert.Equal(text, File.ReadAllText(Path.Combine(Game.UserFolder, "item.txt")));
         }
         Assert.False(GmCmdManager.CheckGMCmd("/exportitem"));
-    }
-
-    static int Count(int itemId) => Bag.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
-
-    static IEnumerable<T> Below<T>(Transform? root) where T : Component => root?.Object.GetComponentsBelow<T>(includeInactive: false) ?? [];
-
-    /// <summary>A button by its label and, among those of a list, by a text of its row.</summary>
-    static Button? Find(int view, string label, string? row = null) => !Views.GetViewActive(view) ? null : Below<Button>(Views.GetViewTransform(view))
-        .FirstOrDefault(button => button.Transform.Find("Label")?.Object.GetComponent<Text>()?.Content == label
-            && (row == null || Below<Text>(button.Transform.Parent).Any(text => text.Content.Contains(row))));
-
-    void Press(int view, string label, string? row = null) => Click(() => Find(view, label, row) is { Interactable: true } button ? button : null, label);
-
-    /// <summary>Clicks the cell of a thing, or the row, with this name.</summary>
-    void Pick(int view, string name) => Click(() => !Views.GetViewActive(view) ? null : Below<Button>(Views.GetViewTransform(view)).FirstOrDefault(cell =>
-        (cell.Object.GetComponent<Hint>()?.Title ?? cell.Transform.Find("Name")?.Object.GetComponent<Text>()?.Content ?? "").Contains(name)), name);
-
-    void Click(Func<Button?> find, string what)
-    {
-        _game.RunUntil(() => find() != null, what: what);
-        _game.Click(find()!.Object);
-    }
-
-    void Told(string words) => _game.RunUntil(() => Below<Text>(Views.GetViewTransform(Tip)).Any(text => text.Content.Contains(words)), what: words);
-
-    void Gained(Func<bool> condition)
-    {
-        _game.RunUntil(() => Views.GetViewActive(Rewards) && condition());
-        _game.Click(Rewards, "Panel/Confirm");
     }
 }

@@ -45,14 +45,6 @@ public partial class Gate
     public void DoBourseGetSellItemCount(List<int> itemIds) =>
         BaseRPC<CB_GetBourseItemSellCountReq>(MsgId.CbGetBourseItemSellCount, m => m.ItemIds.AddRange(itemIds));
 
-    /// <summary>Shows the player why, if the code is a refusal.</summary>
-    static bool IsBourseRefusal(int ret)
-    {
-        if (ret > 0)
-            Dbg.LogErrorCode(ret);
-        return ret > 0;
-    }
-
     void RegisterBourseMsg()
     {
         On<CB_BourseActiveNewStallResp>(MsgId.CbBourseActiveNewStall, HandleBourseActiveNewStallResp);
@@ -73,7 +65,7 @@ public partial class Gate
 
     void HandleBourseActiveNewStallResp(CB_BourseActiveNewStallResp m)
     {
-        if (IsBourseRefusal(m.Ret))
+        if (!Dbg.Succeeded(m.Ret))
             return;
         m_BourseSelfData.StallNum = m.StallNum;
         Raise(EntityEventType.MyNewStallSync);
@@ -81,7 +73,7 @@ public partial class Gate
 
     void HandleBourseItemListResp(BC_BourseItemListResp m)
     {
-        IsBourseRefusal(m.Ret);
+        Dbg.Succeeded(m.Ret);
         m_BourseSys.SetData(m);
         Raise(EntityEventType.ExchangeGoodsSyncList, m.ItemId, m.PageIndex, m.SortType, m.ItemData, m.TotalPageNum);
     }
@@ -104,7 +96,7 @@ public partial class Gate
 
     void FollowBourseItem(int ret, long itemGuid, bool follows)
     {
-        if (IsBourseRefusal(ret))
+        if (!Dbg.Succeeded(ret))
             return;
         m_BourseSys.UpdateBourseItemAttent(itemGuid, follows);
         Raise(EntityEventType.ExchangeGoodsSync, follows);
@@ -112,7 +104,7 @@ public partial class Gate
 
     void HandleBourseGetPartOnSaleItemByUidResp(CB_BourseGetPartOnSaleItemByUidResp m)
     {
-        IsBourseRefusal(m.Ret);
+        Dbg.Succeeded(m.Ret);
         Raise(EntityEventType.OtherSellSameGoods, m.ItemData);
     }
 
@@ -129,7 +121,7 @@ public partial class Gate
 
     void HandleGetBourseSellItemCountResp(BC_GetBourseItemSellCountResp m)
     {
-        if (IsBourseRefusal(m.Ret))
+        if (!Dbg.Succeeded(m.Ret))
             return;
         m_BourseSys.BourseItemSellCount.Clear();
         foreach (var kind in m.ItemCountList)

@@ -7,12 +7,13 @@ public sealed class Safe
 {
     public long Gold { get; internal set; }
 
+    /// <summary>When its token runs out, unless it is used before.</summary>
+    public DateTimeOffset OpenUntil { get; set; }
+
     /// <summary>None until its owner has chosen one.</summary>
     internal Password? Password { get; set; }
 
     internal Token Token { get; } = new();
-
-    internal DateTimeOffset OpenUntil { get; set; }
 
     /// <summary>Wrong passwords in a row.</summary>
     internal int Mistakes { get; set; }

@@ -1,0 +1,63 @@
+using System.Collections.Concurrent;
+using Google.Protobuf;
+using Oxnyl.Client;
+using Oxnyl.Server;
+using Oxnyl.Tests.Bags;
+using Q7GameMessage;
+using Xunit;
+using ServerWorld = Oxnyl.Server.GameWorld;
+
+namespace Oxnyl.Tests.Trade;
+
+/// <summary>Two players on the wire, with 20,000 gold each, at a server whose clock stands at noon.</summary>
+public abstract class TradeRules : IAsyncLifetime
+{
+    protected const long FirstGold = 20_000;
+
+    protected TradeRules()
+    {
+        Server = LocalServer.Start(new() { Seed = 5, FirstGold = FirstGold, StoppedAt = new(2027, 1, 4, 12, 0, 0, TimeSpan.Zero), Log = Logged.Enqueue });
+        (Ann, Bob) = (new(Server, "ann"), new(Server, "bob"));
+    }
+
+    protected ConcurrentQueue<string> Logged { get; } = [];
+
+    protected LocalServer Server { get; }
+
+    protected ServerWorld World => Server.World;
+
+    private protected Owner Ann { get; }
+
+    private protected Owner Bob { get; }
+
+    public Task InitializeAsync() => Task.CompletedTask;
+
+    public async Task DisposeAsync()
+    {
+        Ann.Dispose();
+        Bob.Dispose();
+        await Server.DisposeAsync();
+        Assert.DoesNotContain(Logged, line => line.Contains("Exception") || line.Contains("no answer"));
+    }
+
+    private protected static T Get<T>(Owner owner, MsgId id, IMessage request) where T : IMessage<T>, new()
+    {
+        owner.Client.Call(id, request);
+        return owner.Client.Settle().All<T>(id)[^1];
+    }
+
+    private protected static void Done(Owner owner, MsgId id, IMessage request) => Assert.Equal(0, owner.Ask(id, request));
+
+    /// <summary>The refusal has its words, and the player owns what he did before.</summary>
+    private protected static void Refused(Enum why, Owner owner, MsgId id, IMessage request)
+    {
+        string before = owner.True();
+        Assert.Equal((why.Ret(), before), (owner.Ask(id, request), owner.True()));
+        Assert.Contains(owner.OnServer((world, _) => world.Tables.Rows<Config_Dict>()), text => text.Key == $"ErrCode{why.Ret()}" && text.IsShow);
+    }
+
+    /// <summary>What each has won or lost.</summary>
+    protected (long Ann, long Bob) Gains() => (Ann.OnServer((_, role) => role.Gold) - FirstGold, Bob.OnServer((_, role) => role.Gold) - FirstGold);
+
+    protected void Pass(TimeSpan time) => World.Hurry(time, time);
+}
