@@ -18,7 +18,7 @@ public sealed class ShopTests : TradeRules
         Refused(ShopError.EnvelopeNotFull, Ann, CcRedpacketDraw, new CC_RedpacketDrawReq { DrawUid = 2 });
         long won = Get<CC_RedpacketDrawResp>(Ann, CcRedpacketDraw, new CC_RedpacketDrawReq { DrawUid = 1 }).Redpacket;
         Refused(ShopError.EnvelopeNotFull, Ann, CcRedpacketDraw, new CC_RedpacketDrawReq { DrawUid = 1 });
-        Assert.True(won is 3 or 8 && Ann.Avatar.GambleEnvelope == won);
+        Assert.True(won is 1 or 3 && Ann.Avatar.GambleEnvelope == won);
 
         CC_RedpacketConvertReq points = new() { ConvertUid = 5 }, shell = new() { ConvertUid = 4 };
         Refused(GameError.NotEnoughMoney, Ann, CcRedpacketConvert, points);
@@ -41,7 +41,7 @@ public sealed class ShopTests : TradeRules
     {
         Assert.All([0, 2, -10, int.MaxValue], count => Assert.Equal(GameError.WrongAmount.Ret(), Ann.Ask(CcItemLuckyDip, new CC_ItemLuckyDipReq { LuckyDipId = 2, Count = count })));
         Refused(ShopError.NotOnOffer, Ann, CcCoralDraw, new CC_CoralDrawReq { DrawUid = 1 });
-        Ann.Give(Envelopes, 90);
+        Ann.Give(Envelopes, 180);
         Ann.FillBag();
         var prizes = Ann.OnServer((world, _) => world.Tables.Row<Config_DrawReward>(2)!.Member.Unit);
         prizes[^1].Weight = 100;
