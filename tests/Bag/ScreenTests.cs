@@ -33,7 +33,9 @@ public abstract class ScreenTests : IDisposable
 
     protected static int Count(int itemId) => Bag.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
 
-    protected static IEnumerable<T> Below<T>(Transform? root) where T : Component => root?.Object.GetComponentsBelow<T>(includeInactive: false) ?? [];
+    /// <summary>Without what stands in the idle cells of lists, which are active but unseen.</summary>
+    protected static IEnumerable<T> Below<T>(Transform? root) where T : Component =>
+        root?.Object.GetComponentsBelow<T>(includeInactive: false).Where(part => part.Object.GetComponentAbove<UIGroupContentItem>() is not { index: < 0 }) ?? [];
 
     /// <summary>A button by its label and, among those of a list, by a text of its row.</summary>
     protected static Button? Find(int view, string label, string? row = null) => !Views.GetViewActive(view) ? null : Below<Button>(Views.GetViewTransform(view))

@@ -210,6 +210,12 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         Type(SafeView, "Locked/Password", "kelp and coral");
         Press(SafeView, "OPEN");
         Game.RunUntil(() => Kept() == "5,500");
+        Press(SafeView, "Password");
+        Type(SafeView, "Password/Old", "kelp and coral");
+        Type(SafeView, "Password/New", "kelp and glass");
+        Type(SafeView, "Password/Again", "kelp and glass");
+        Press(SafeView, "SAVE");
+        Shown(SafeView, "How much gold");
         Assert.DoesNotContain(Game.Lines, line => line.Contains("kelp and"));
 
         NylGameCore.Instance!.SceneMgr.BackToChose();

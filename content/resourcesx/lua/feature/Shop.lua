@@ -1,8 +1,6 @@
 local Events, Places, Views = require 'Events', require 'Places', require 'Views'
 local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
-local REWARDS = 52031
-
 Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
 
 local function product_name(id)
@@ -34,7 +32,7 @@ end)
 -- A table says so itself, with the first shot that he cannot pay.
 Events.Hear('NotifyBankruptcy', function(is_bankrupt)
     if not is_bankrupt or CS.NylUiMgr.Instance:GetViewActive(Views.Table) then return end
-    Views.Open(Views.Prompt, 'Out of gold', 'Your gold has run out. Help waits among the rewards.', 'REWARDS', 'LATER', function() Views.Open(REWARDS) end)
+    Views.Open(Views.Prompt, 'Out of gold', 'Your gold has run out. Help waits among the rewards.', 'REWARDS', 'LATER', function() Views.Open(Views.Rewards) end)
 end)
 
 Events.Hear('RoleChangeInfoTask', function(ret, name)

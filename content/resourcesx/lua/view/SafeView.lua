@@ -184,7 +184,7 @@ end
 
 function SafeView:OnSent(ret, amount)
     if self:Refused(ret, 'Transfer') then return end
-    Popup.Tip(gold(amount) .. ' has arrived.')
+    Popup.Tip(('You have sent %s.'):format(gold(amount)))
     Trade.Avatar():OnWarehouseFetchInfo()
 end
 
