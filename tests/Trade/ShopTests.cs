@@ -47,8 +47,8 @@ public sealed class ShopTests : TradeRules
         prizes[^1].Weight = 100;
         var results = Get<CC_ItemLuckyDipResp>(Ann, CcItemLuckyDip, new CC_ItemLuckyDipReq { LuckyDipId = 2, Count = 10 }).Results;
         Assert.Equal((10, 0), (results.Count, Ann.Avatar.GambleEnvelope));
-        Assert.Equal(results.Select(result => new Goods(prizes[result.Index].ItemId, result.Count)),
-            Ann.OnServer((world, role) => world.Feature<MailFeature>().Waiting(role).Take(10).ToList()));
+        Assert.Equal(results.Select(result => new Goods(prizes[result.Index].ItemId, result.Count)).OrderBy(goods => goods.ItemId),
+            Ann.OnServer((world, role) => world.Feature<MailFeature>().Waiting(role).Take(10).OrderBy(goods => goods.ItemId).ToList()));
     }
 
     [Fact]

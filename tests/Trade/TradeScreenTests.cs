@@ -49,10 +49,13 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         Press(MarketView, "PUT ON SALE");
         Press(Prompt, "OFFER");
         Game.RunUntil(() => Gate.Instance.BourseSelfData.StallItemDict.Count == 1);
-        Assert.Equal(0, other.Ask(CbBourseBuyItem, new CB_BourseBuyItemReq { ItemGuid = Gate.Instance.BourseSelfData.StallItemDict[1].ItemData!.ItemGuid, ItemCount = 4 }));
+        // His answers are not read: his avatar would raise its events for this game's scripts.
+        other.Client.Call(CbBourseBuyItem, new CB_BourseBuyItemReq { ItemGuid = Gate.Instance.BourseSelfData.StallItemDict[1].ItemData!.ItemGuid, ItemCount = 4 });
+        Game.RunUntil(() => Gate.Instance.BourseSelfData.StallItemDict[1].ItemData!.ItemCount == 6);
         Press(MarketView, "TAKE BACK");
-        Game.RunUntil(() => Count(Coral) == 8 && Self.GambleGold == 19_201);
-        Assert.Equal((16, 20_799), (other.Count(Coral), other.Avatar.GambleGold));
+        Game.RunUntil(() => Gate.Instance.BourseSelfData.StallItemDict.Count == 0);
+        Assert.Equal((8, 19_201), (Count(Coral), Self.GambleGold));
+        Assert.Equal((16, 20_799), other.OnServer((world, role) => (world.Feature<BagFeature>().CountOf(role, Coral), role.Gold)));
         Press(MarketView, "Records");
         Shown(MarketView, "4 × ");
         Assert.Empty(Game.Errors);

@@ -8,7 +8,11 @@ Places.Add { name = 'Market', icon = 'UI/Market/market', side = 'Bottom', order 
 -- The fish that he still has to catch; false without a job, and none before the server has told.
 local left = nil
 
-Events.Hear('OpenEmployerPublishView', function(target) Views.Open(Views.Job, Jobs.Employer, target, Jobs.wanted) end)
+Events.Hear('OpenEmployerPublishView', function(target)
+    -- Nobody is being asked yet. After an order that was refused, the tip says why.
+    if Jobs.wanted and not Jobs.wanted.has_order then CS.NylUiMgr.Instance:Hide(Views.Tip) end
+    Views.Open(Views.Job, Jobs.Employer, target, Jobs.wanted)
+end)
 
 Events.Hear('OpenEmployeeConfirmView', function(name, target, count, employer)
     Popup.Sure('A job for you', ('%s wants you to catch %s, at your price.'):format(Words.Plain(name), Jobs.Task(target, count)), 'ACCEPT', function()

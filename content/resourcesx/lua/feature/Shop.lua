@@ -43,4 +43,4 @@ Events.Hear('AccountWealthMigrateTask', function(ret)
     if not Trade.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
 end)
 
-return { OnLogin = ask_for_cards, OnLogout = function() Trade.energy = nil end }
+return { OnLogin = ask_for_cards, OnEnterScene = function() Trade.energy = nil end }

@@ -1,6 +1,5 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
 local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
-local Views = require 'Views'
 
 local Envelopes = {}
 Envelopes.__index = Envelopes
@@ -61,12 +60,8 @@ function Envelopes:OnReset(ret, seconds)
     self.timer = self.view:Every(1, show)
 end
 
-function Envelopes:OnOpened(ret, id, count)
+function Envelopes:OnOpened(ret, _, count)
     if Trade.Refused(ret) then return end
-    -- At a table the new energy has been told already.
-    if Trade.energy and not CS.NylUiMgr.Instance:GetViewActive(Views.Table) then
-        Trade.energy = math.max(0, Trade.energy - CS.Config_ObtainEnvelope.GetData(id).Consumption)
-    end
     self:Refresh()
     Popup.Rewards({ { Trade.Envelopes, count } })
 end

@@ -3,7 +3,7 @@ local Popup, Words = require 'part/Popup', require 'part/Words'
 
 local Trade = {
     Envelopes = 3001,
-    -- The gold fired today, as the table has told it last. None before the first table.
+    -- The gold fired today, as this table has told it last. None where there is no envelope to see.
     energy = nil,
 }
 

@@ -1,5 +1,5 @@
 -- Writes an order or an offer. It comes with the side, perhaps a fish, and the worker who is to be asked as soon as the order stands.
-local Goods, Jobs, Trade, Window = require 'part/Goods', require 'market/Jobs', require 'trade/Trade', require 'part/Window'
+local Goods, Jobs, Popup, Trade, Window = require 'part/Goods', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Window'
 
 local JobView = {}
 
@@ -51,7 +51,10 @@ function JobView:Publish()
     self:Close()
     if not self.is_order then return gate:DoBeemployePublish(target, self.wage.value) end
     gate:DoEmployerPublish(target, self.count.value, self.score.value, self.credit.value, self.wage.value, self.start.number == I_CHOOSE)
-    if worker and worker.target == target then gate:DoApplyBeEmployePublish(target, worker.role) end
+    if not worker or worker.target ~= target then return end
+    worker.has_order = true
+    Popup.Tip(('Asking %s…'):format(worker.name))
+    gate:DoApplyBeEmployePublish(target, worker.role)
 end
 
 return JobView
