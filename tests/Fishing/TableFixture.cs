@@ -140,7 +140,7 @@ public sealed class TableFixture : IDisposable
     {
         var errors = Game.Errors;
         Game.Dispose();
-        Assert.Empty(errors);
+        Assert.True(errors.Count == 0, string.Join('\n', errors));
     }
 
     static void Prepare(Oxnyl.Server.GameWorld world, Role role, int seat, bool isLively)

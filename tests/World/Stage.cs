@@ -84,8 +84,8 @@ public sealed class Stage : IDisposable
 
     public static void AssertNone(List<string> errors) => Xunit.Assert.True(errors.Count == 0, string.Join('\n', errors));
 
-    /// <summary>Gives the client a row.</summary>
-    public static void Put<T>(T row) where T : ConfigRow<T>, new() => ConfigRow<T>.SetData(row.UID, row);
+    /// <summary>Gives the client a row. The table is read first: one that has a row never loads its own.</summary>
+    public static void Put<T>(T row) where T : ConfigRow<T>, new() => ConfigRow<T>.Datas[row.UID] = row;
 
     public static T Private<T>(object owner, string name) => (T)(owner as Type ?? owner.GetType())
         .GetField(name, BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static)!.GetValue(owner is Type ? null : owner)!;

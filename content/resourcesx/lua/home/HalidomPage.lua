@@ -20,7 +20,7 @@ local function describe(row)
     for _, skill in ipairs(halidom.m_SkillList) do skills[#skills + 1] = SKILLS[skill] end
     return {
         note = halidom.m_OnEquip and 'In use' or nil,
-        about = ('Level %d. Equipped, it adds %d charm.\nSkills: %s.'):format(level, level * row.Prosperity, #skills > 0 and table.concat(skills, ', ') or 'none yet'),
+        about = ('Level %d. Equipped, it adds %d charm.\nSkills: %s.'):format(level, level * row.Prosperity, #skills > 0 and table.concat(skills, ', ') or 'none yet. Fusing adds one'),
         first = #skills < #SKILLS and { 'FUSE', function() gate:DoHalidomFuse(guid, crystal) end, things = { { crystal, Home.Owned(crystal) .. '/1' } } } or nil,
         second = level < Home.Value('HalidomMostLevel') and { 'IMPROVE', function() gate:DoHalidomImprove(guid) end, gold = level * Home.Value('HalidomPrice') } or nil,
         third = halidom.m_OnEquip and { 'TAKE OFF', function() gate:DoHalidomEquipOff(guid) end } or { 'EQUIP', function() gate:DoHalidomEquipOn(guid) end },

@@ -79,8 +79,8 @@ end
 function Placing:Advice()
     local chosen = self.yard.Chosen
     if not chosen or chosen.Key ~= self.swapping then self.swapping = nil end
-    if self.swapping then return 'Choose below what shall take its place.' end
-    if self.yard.Carried then return 'Put it where it shall stand. A red ring means that there is no room.' end
+    if self.swapping then return 'Choose below what should take its place.' end
+    if self.yard.Carried then return 'Click where it should stand. A red ring means that there is no room.' end
     return #self.place:Stock() > 0 and 'Choose a piece below to place it. Drag a piece to move it.' or 'Your store is empty. Drag a piece to move it.'
 end
 

@@ -3,6 +3,8 @@ local Home, Placing, Views, Words = require 'home/Home', require 'home/Placing',
 
 local Site = {}
 
+local FLANK = 225
+
 local gate = CS.Gate.Instance
 local data = gate.CustomSceneData
 
@@ -26,7 +28,12 @@ function Site:Ask()
     gate:GetSelfCustomSceneViewData()
 end
 
-function Site:Piece(key, row) return self.yard:Show(key, row.Template, row.Radius) end
+-- A new one shows its flank: head-on, a fish is a mere line.
+function Site:Piece(key, row)
+    local piece = self.yard:Show(key, row.Template, row.Radius)
+    if key < 0 then piece.Angle = FLANK end
+    return piece
+end
 
 function Site:Stock()
     local items, stock = Home.Copy(data.SelfCustomData.CustomItems), {}
