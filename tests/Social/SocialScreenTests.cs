@@ -46,8 +46,7 @@ public sealed class SocialScreenTests : IDisposable
         _client.Click(Chat, "Drawer/Body/Composer/Row/Link");
         ClickFirst(Chat, "Drawer/Body/Composer/Links/Items");
         Send("");
-        _client.RunUntil(() => Lines(Chat, ChatLines)[^1].Links.Count == 1);
-        ClickLink(Lines(Chat, ChatLines)[^1]);
+        ClickLastLink(Chat, ChatLines);
         Await(LinkedItem);
         _client.Click(LinkedItem, "Panel/Close");
 
@@ -83,8 +82,8 @@ public sealed class SocialScreenTests : IDisposable
     {
         _other.Call(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
         _client.RunUntil(() => _client.TextOf(1031, "Bottom/Friends/News/Count") == "1");
+        // The request is open at once.
         _client.Open("Bottom/Friends", Friends);
-        ClickFirst(Friends, "Panel/Page/List");
         _client.Click(Friends, TalkPane + "/Buttons/Third");
         _client.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count == 1);
         long talk = Self.FriendMgr!.Friends.Talks.Keys.Single();
@@ -112,8 +111,7 @@ public sealed class SocialScreenTests : IDisposable
         _other.Call(MsgId.CbBuildGroupTalk, new CB_BuildGroupTalkReq { TalkName = "<b>Crew" });
         long group = _other.Settle().All<BC_ContactTalkSync>(MsgId.CbContactTalkSync)[^1].Talks[0].TalkGuid;
         _other.Call(MsgId.CbGroupTalkInvite, new CB_GroupTalkInviteReq { TalkGuid = group, RecvGuid = Self.Guid });
-        _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript")[^1].Links.Count == 1);
-        ClickLink(Lines(Friends, TalkPane + "/Transcript")[^1]);
+        ClickLastLink(Friends, TalkPane + "/Transcript");
         Confirm();
         _client.RunUntil(() => Self.FriendMgr.GroupContacts.ContainsTalk(group));
 
@@ -229,9 +227,14 @@ public sealed class SocialScreenTests : IDisposable
         _client.Click((part == null ? cell : cell.Find(part)!).Object);
     }
 
-    void ClickLink(EmojiText line)
+    void ClickLastLink(int view, string transcript)
     {
+        // Cells are recycled: the line may stand in another one once the talk has come to rest.
+        bool HasCome() => Lines(view, transcript) is [.., { Links.Count: 1 }];
+        _client.RunUntil(HasCome);
         _client.RunFrames(30);
+        _client.RunUntil(HasCome);
+        var line = Lines(view, transcript)[^1];
         var pixel = NylUiMgr.Instance.ViewCamera!.WorldToPixels(line.Transform.ToWorld(new Vector3(line.Links[0].boxes[0].Center, 0)));
         foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
         {

@@ -2,7 +2,7 @@ local Goods, Items, Window, Words = require 'part/Goods', require 'bag/Items', r
 
 local LinkedItemView = {}
 
-local HEIGHT, BONUSES_HEIGHT = 420, 170
+local HEIGHT = 420
 
 function LinkedItemView:OnInit()
     self.panel = Window.New(self, 'Item')
@@ -14,9 +14,11 @@ function LinkedItemView:OnShow(item)
     if item.score > 0 then facts[#facts + 1] = 'Score ' .. Words.Number(item.score) end
     if item.is_bound then facts[#facts + 1] = 'Bound to its owner' end
     Items.Show(self.panel, 'Item', item)
+    -- Its card would only cover the same words.
+    self.panel:Find('Item', CS.Hint):Say('', '')
     self.panel:Write('Name', Items.Title(item))
     self.panel:Write('Bonuses', item.bonuses and Items.Bonuses(item) or '')
-    self.panel.root:SetSize(self.panel.root.Size.X, HEIGHT + (item.bonuses and BONUSES_HEIGHT or 0))
+    self.panel.root:SetSize(self.panel.root.Size.X, HEIGHT + (item.bonuses and self.panel:Find('Bonuses', CS.Text).PreferredHeight or 0))
     self.panel:Write('About', thing.about)
     self.panel:Write('Facts', table.concat(facts, ' · '))
 end
