@@ -8,9 +8,12 @@ Views.TeamCall, Views.BidDesk, Views.TeamNotice, Views.TeamButton = 323031, 3240
 Places.Add { name = 'Team', icon = 'UI/Team/team', side = 'Bottom', order = 60, view = Views.Team }
 
 PlayerCard.AddButton {
-    label = 'INVITE',
+    label = 'INVITE TO TEAM',
     when = function(info) return select(2, Team.Own()) and info.IsOnline and info.TeamGuid == 0 end,
-    press = function(info) Team.Self():TeamInvitePlayer(info.Guid) end,
+    press = function(info)
+        Team.Self():TeamInvitePlayer(info.Guid)
+        Popup.Tip('Inviting ' .. Words.Plain(info.Nick) .. '…')
+    end,
 }
 
 local TABLES = { [CS.ZqSceneType.FishingLeisureScene] = true, [CS.ZqSceneType.FishingBattleScene] = true }
@@ -99,6 +102,6 @@ return {
         if RollCall.current then Views.Open(Views.TeamCall) end
     end,
     OnLogout = function()
-        known, Notices.waiting, RollCall.current = { lots = {} }, {}, nil
+        known, Notices.waiting, Team.photos, RollCall.current = { lots = {} }, {}, {}, nil
     end,
 }

@@ -51,7 +51,10 @@ end
 local function fill_buttons(bar, team, is_captain, own)
     local avatar, has_place = Team.Self(), team.m_Members.Count < Team.PLACES
     local captain = team:GetMember(team.m_CaptainGuid)
-    Team.Offer(bar, 'Advertise', 'ASK IN CHAT', is_captain and has_place and function() avatar:TeamFastInvite() end)
+    Team.Offer(bar, 'Advertise', 'ASK IN CHAT', is_captain and has_place and function()
+        avatar:TeamFastInvite()
+        Popup.Tip('Asking for members in the chat…')
+    end)
     Team.Offer(bar, 'Match', team.m_IsInMatch and 'STOP LOOKING' or 'FIND MEMBERS', is_captain and has_place and function()
         if team.m_IsInMatch then avatar:TeamCancelMatch() else avatar:TeamJoinMatch() end
     end)

@@ -4,6 +4,7 @@ local Words = require 'part/Words'
 local Team = {
     PLACES = 4,
     HIGHEST_LEVEL = 99,
+    photos = {},
     -- All that tells of a change in the player's team.
     EVENTS = {
         'CreateGroupTeam', 'QueryGroupInfo', 'TeamMemberChange', 'TeamAimChange', 'TeamMatchChange', 'MyMatchChange', 'TeamSoulmateChange', 'ChangeSlot',
@@ -88,10 +89,11 @@ function Team.Levels(lowest, highest)
     return lowest > 1 and 'From level ' .. lowest or 'All levels'
 end
 
--- ui/team/head. A team's records have no pictures: who is not in this room gets one by his number.
+-- ui/team/head. A team's records have no pictures: who is not in this room keeps the one that he was seen with, or gets one by his number.
 function Team.Head(part, path, guid, level, is_captain)
     local avatar = CS.Gate.Instance:FindEntity(guid)
-    part:Head(path, avatar and avatar.Photo or 'UI/Icon/HeadIcon/head' .. 2 + guid % OTHER_HEADS, level)
+    if avatar then Team.photos[guid] = avatar.Photo end
+    part:Head(path, Team.photos[guid] or 'UI/Icon/HeadIcon/head' .. 2 + guid % OTHER_HEADS, level)
     part:At(path):SetActive('Crown', is_captain)
 end
 
