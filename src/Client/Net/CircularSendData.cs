@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Oxnyl.Protocol;
 
 namespace ZqNetWork;
 
@@ -36,17 +37,19 @@ public sealed class CircularSendData
 /// <summary>A serialised message in a pooled array.</summary>
 public sealed class CircularBytes
 {
+    static readonly ByteViews _views = new();
+
     byte[]? _bytes;
 
     public int Length { get; private set; }
 
     public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, Length);
 
-    /// <summary>Writes the message and gives its bytes as a field for another one: a view, valid until the record is given back.</summary>
+    /// <summary>Writes the message and gives its bytes as a field for another one: a view, valid until the next field is written.</summary>
     public ByteString WriteField(IMessage message)
     {
         Write(message);
-        return UnsafeByteOperations.UnsafeWrap(_bytes.AsMemory(0, Length));
+        return _views.Of(Written) ?? UnsafeByteOperations.UnsafeWrap(_bytes.AsMemory(0, Length));
     }
 
     public void Write(IMessage message)

@@ -9,6 +9,9 @@ public sealed class SceneObject : EngineObject
     readonly List<Component> _components = [];
     bool _isActive = true;
 
+    /// <summary>Most objects only mark a place, and need not be searched in every frame for something to draw.</summary>
+    bool _mayDraw;
+
     /// <summary>A new living object in the current scene, or under a parent.</summary>
     public SceneObject(string name, Transform? parent = null, bool rect = false)
         : this(name, rect, World.Current)
@@ -151,11 +154,14 @@ public sealed class SceneObject : EngineObject
     {
         component.Object = this;
         _components.Add(component);
+        _mayDraw |= component is DrawComponent;
         return component;
     }
 
     internal void VisitDrawing(ref DrawContext context, DrawList list)
     {
+        if (!_mayDraw)
+            return;
         // What changes the picture of others comes first, wherever it stands among the components.
         for (int i = 0; i < _components.Count; i++)
         {

@@ -81,9 +81,9 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
                 TellLater(avatar, gold, gem, multiple, cannon, gunId);
             return;
         }
-        seat.TxtGold.OrNone()?.Content = Money.Text(gold);
-        seat.TxtGem.OrNone()?.Content = Money.Text((decimal)gem);
-        seat.TxtBetNum.OrNone()?.Content = Money.Text((decimal)cannon);
+        Money.Write(seat.TxtGold, Money.Shown(gold));
+        Money.Write(seat.TxtGem, gem);
+        Money.Write(seat.TxtBetNum, cannon);
         seat.TxtMultiple.OrNone()?.Content = Said("{0}b", Money.Text(multiple));
         if (!IsFishing)
             return;

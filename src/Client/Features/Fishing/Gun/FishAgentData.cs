@@ -27,6 +27,8 @@ public sealed partial class NylFishingGunAgent
         internal void FindAnchors(NylUnit fish)
         {
             var anchors = fish.RendererTransform.OrNone()?.Find("Fish/Pos");
+            // They have their places all the same, and drawing passes them over.
+            ZqEngineTools.SetActive(anchors, false);
             (top, back, bottom, forward) = (anchors?.Find("top"), anchors?.Find("back"), anchors?.Find("bottom"), anchors?.Find("forward"));
         }
 
