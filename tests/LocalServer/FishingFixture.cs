@@ -52,11 +52,13 @@ sealed class FishingFixture : IAsyncDisposable
     public void Wait(double seconds) => World.Hurry(TimeSpan.FromSeconds(seconds));
 
     /// <summary>Puts a fish that hardly moves near the middle of his pond.</summary>
-    public Fish Add(RawClient client, int kind = Clownfish, float x = 0)
+    /// <param name="pays">How many bets, if not what its kind does.</param>
+    public Fish Add(RawClient client, int kind = Clownfish, float x = 0, int pays = 0)
     {
         var table = SeatOf(client).Table;
+        var species = Species.Of(kind, table.Rules.UID, World.Tables);
         lock (World.Sync)
-            return table.Pond.Add(Species.Of(kind, table.Rules.UID, World.Tables), new Course(Pond.Middle + new Vector2(x, 0), 90), 0.001f);
+            return table.Pond.Add(pays > 0 ? new Species(species.Row, pays, pays) : species, new Course(Pond.Middle + new Vector2(x, 0), 90), 0.001f);
     }
 
     /// <summary>Shoots and hits until the fish is caught, and gives what was said with the last hit.</summary>

@@ -12,6 +12,9 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
 {
     const int Eel = 397027, Jelly = 398027, Koi = 399027, Leviathan = 8027;
 
+    /// <summary>At the best exchange.</summary>
+    const int EnvelopeGold = 120;
+
     /// <summary>Nobody listens at this table, or a hundred thousand shots would take minutes to tell.</summary>
     [Theory]
     [InlineData(1010, 1, 0)]
@@ -20,6 +23,7 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
     [InlineData(4010, 8, 0)]
     [InlineData(5010, 6, 0)]
     [InlineData(1010, 1, Jelly)]
+    [InlineData(1010, 1, Koi)]
     public async Task Every_gun_brings_back_the_same_share(int gun, int mostHits, int onlyAt)
     {
         const int Shots = 100_000;
@@ -29,8 +33,8 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
         // The table opens for a player who never arrives.
         client.Call(MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = Reef });
         client.Settle();
-        long won = 0;
-        shooting.Caught += caught => won += caught.Gold;
+        long won = 0, envelopes = 0;
+        shooting.Caught += caught => (won, envelopes) = (won + caught.Gold, envelopes + (caught.Fish.Species.Row.UID == Koi ? 1 : 0));
         lock (world.Sync)
         {
             var table = rooms.All.Single();
@@ -46,8 +50,8 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
             }
             Assert.Equal(won, seat.Role.Gold);
         }
-        double share = won / (10.0 * Shots);
-        output.WriteLine($"gun {gun}{(onlyAt > 0 ? ", at chains only" : "")}: {share:F3} over {Shots} shots");
+        double share = (won + envelopes * EnvelopeGold) / (10.0 * Shots);
+        output.WriteLine($"gun {gun}{(onlyAt > 0 ? $", at {onlyAt} only" : "")}: {share:F3} over {Shots} shots");
         // Four times the spread of chance, which grows with the worth of what is shot at.
         double spread = onlyAt > 0 ? 0.08 : 0.04;
         Assert.InRange(share, 0.95 - spread, 0.95 + spread);
@@ -123,6 +127,48 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
         var states = new[] { Clownfish, Clownfish, Koi }
             .Select(kind => sea.Catch(client, sea.Add(client, kind)).One<CC_GambleDataSync>(MsgId.CcGambleDataSync));
         Assert.Equal([(1, 0), (0, 3), (1, 4)], states.Select(state => (state.CouponMissionProgress, state.Coupon)));
+    }
+
+    [Fact]
+    public async Task Missions_and_drops_run_out_until_the_next_day()
+    {
+        await using var sea = new FishingFixture();
+        foreach (int id in sea.World.Tables.Rows<Config_CouponObtainMission>().Select(row => row.UID).ToList())
+            sea.World.Tables.Set(new Config_CouponObtainMission { UID = id, MissionType = CouponObtainMissionType.Kill, MissionGoal = 1, Weight = 1 });
+        var client = sea.Sit();
+        int gems = sea.World.Tables.Row<Config_DropUnit>(3)!.PersonalDropMax;
+        foreach (int day in (int[])[1, 2])
+        {
+            Shoot(client);
+            var drops = Enumerable.Range(0, gems + 2).SelectMany(_ => CatchBoss().All<CC_DropItemSync>(MsgId.CcDropItemSync)).CountBy(drop => drop.DropItem.ItemId)
+                .ToDictionary();
+            Assert.Equal((gems, Spoils.MissionsADay), (drops[2001], drops[3001]));
+            sea.World.Hurry(TimeSpan.FromDays(1), step: TimeSpan.FromDays(1));
+        }
+
+        Heard CatchBoss() => sea.Catch(client, sea.Add(client, Leviathan, pays: 1));
+    }
+
+    /// <summary>What grows with the bets has no daily end. Prizes count as the gold for which they, or the charms that their gems buy, can be sold.</summary>
+    [Fact]
+    public async Task All_that_bets_bring_back_is_less_than_they_cost()
+    {
+        await using var sea = new FishingFixture();
+        var tables = sea.World.Tables;
+        double energy = tables.Rows<Config_ObtainEnvelope>()
+            .Max(row => row.DropItemList.DropItem.Sum(lot => lot.Weight * lot.Count) / (double)row.DropItemList.DropItem.Sum(lot => lot.Weight) / row.Consumption);
+        double gem = tables.Rows<Config_Store>().Where(offer => offer.PrimeCashType == ZqCfgCashType.GambleGem)
+            .Max(offer => Sale(offer.UIDProp) / offer.PrimePrice);
+
+        Assert.Equal(EnvelopeGold, sea.World.Feature<Spoils>().EnvelopeWorth);
+        Assert.InRange(Shooting.Payback + (double)BonusPools.SavedOfBet + energy * EnvelopeGold, 0.95, 0.985);
+        Assert.All(tables.Rows<Config_DrawReward>().Where(dip => dip.DiscountValue > 0), dip => Assert.InRange(
+            dip.Member.Unit.Sum(prize => prize.Weight * prize.ItemNum * Worth(prize.ItemId)) / dip.Member.Unit.Sum(prize => prize.Weight),
+            0, (dip.SingleGoldPrice + dip.SingleEnvelopePrice * EnvelopeGold) * dip.DiscountValue / 100.0));
+
+        double Sale(int item) => tables.Row<Config_Props>(item) is { CanBeRecycle: true } row ? row.SalePrice : 0;
+
+        double Worth(int item) => item switch { 1001 => 1, 2001 => gem, 3001 => EnvelopeGold, _ => Sale(item) };
     }
 
     [Fact]

@@ -140,6 +140,8 @@ public sealed class FishingShotTests
 
         sea.Wait(buff.DurTime / 1000.0 - 6);
         Assert.Equal([buff.BuffGuid], client.Settle().One<CC_RemoveBuffSync>(MsgId.CcRemoveBuffSync).BuffGuidList);
+        Shoot(client, Frenzy);
+        Assert.Equal([(int)GameError.TooSoon], client.Settle().Errors);
         Assert.InRange(ShotsInSixSeconds(), 30, 36);
 
         long ShotsInSixSeconds()

@@ -44,6 +44,41 @@ public class MessageTests
     }
 
     [Fact]
+    public void Frequent_messages_make_no_garbage_and_read_as_the_parser_reads_them()
+    {
+        var move = new CharacterRunResp { EntityId = 1L << 40, Run = true, Direction = new(1, 0, 0), Postion = new(), IsLeaveWall = true };
+        var seat = new CC_GambleDataSync { Multiple = 10, BonusPooData = { new BonusPoolDataItem { PoolValue = 5 } }, Coupon = 3 };
+        Assert.Equal(0, Garbage(move) + Garbage(seat) + Garbage(new CastSkillResp { SkillId = 1, Direction = new(0, 1, 0) })
+            + Garbage(new Front.Gate.ClientEntityRpcPsh { EntityId = 7, RpcBody = move.ToByteString() }));
+
+        Compare(move, new CharacterRunResp { Postion = new(2, 0, 3) }, new CharacterRunResp { Run = true });
+        Compare(seat, new CC_GambleDataSync { BonusPooData = { new BonusPoolDataItem { PoolId = 1 }, new BonusPoolDataItem { PoolId = 2 } } });
+        Compare([.. new[] { 256, 257, 0, 3 }.Select(length => new Front.Gate.ClientEntityRpcPsh { RpcBody = ByteString.CopyFromUtf8(new string('x', length)) })]);
+
+        static long Garbage<T>(T message) where T : class, IMessage<T>, new()
+        {
+            byte[] bytes = message.ToByteArray();
+            Received<T>.Parse(bytes);
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Received<T>.Parse(bytes);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+
+        // Whole, and cut off at every place.
+        static void Compare<T>(params T[] messages) where T : class, IMessage<T>, new()
+        {
+            var parser = new MessageParser<T>(() => new T());
+            foreach (byte[] bytes in messages.Select(message => message.ToByteArray()).SelectMany(all => Enumerable.Range(0, all.Length + 1).Select(end => all[..end])))
+            {
+                if (Record.Exception(() => parser.ParseFrom(bytes)) != null)
+                    Assert.Throws<InvalidProtocolBufferException>(() => Received<T>.Parse(bytes));
+                else
+                    Assert.Equal(parser.ParseFrom(bytes), Received<T>.Parse(bytes));
+            }
+        }
+    }
+
+    [Fact]
     public void A_field_that_the_type_does_not_know_is_dropped()
     {
         // Field 13 of a player's record is out of use.

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
@@ -12,6 +13,9 @@ public sealed class NylFishingScene : NylBattleScene
     const int TableExpression = 6001014;
 
     static readonly int[] sounds = [8002017, 8003017, 8004017, 8006017];
+
+    /// <summary>Who has fired, at what, and which way: one list for all shots, of which twenty come in a second.</summary>
+    readonly object?[] shot = [null, null, Vector3.Zero];
 
     static NylUiMgr Views => NylUiMgr.Instance;
 
@@ -54,9 +58,12 @@ public sealed class NylFishingScene : NylBattleScene
     public override void OnCastSkill(int skillId, NylUnit unit, NylUnit? target, Vector3 offset)
     {
         var skills = unit.GetCustomComponent<NylSkillMgr>();
-        if ((skills?.GetSkillEmpty(skillId) ?? skills?.AddSkill(skillId, null)) is { AttackType: ZqSkillAttackType.Normel })
-            NylEventTrigger.Diepatch(EventTriggerType.ReleaseFishingGun, unit, target, offset);
-        else
+        if ((skills?.GetSkillEmpty(skillId) ?? skills?.AddSkill(skillId, null)) is not { AttackType: ZqSkillAttackType.Normel })
+        {
             base.OnCastSkill(skillId, unit, target, offset);
+            return;
+        }
+        (shot[0], shot[1], Unsafe.Unbox<Vector3>(shot[2]!)) = (unit, target, offset);
+        NylEventTrigger.Diepatch(EventTriggerType.ReleaseFishingGun, shot);
     }
 }

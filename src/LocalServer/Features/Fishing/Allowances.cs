@@ -2,7 +2,7 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>What begins anew for an angler each day: the energy of the envelopes, and the time of free automatic fire.</summary>
+/// <summary>What begins anew for an angler each day: the energy of the envelopes, missions, drops, and the time of free automatic fire.</summary>
 public sealed class Allowances : Feature
 {
     static readonly TimeSpan _freeAutoAttack = TimeSpan.FromMinutes(30);
@@ -43,6 +43,9 @@ public sealed class Allowances : Feature
     void Renew()
     {
         foreach (var angler in Roles.All.Select(role => role.Find<Angler>()).OfType<Angler>())
-            (angler.Energy, angler.FreeAutoAttackUsed) = (0, TimeSpan.Zero);
+        {
+            (angler.Energy, angler.MissionsDone, angler.FreeAutoAttackUsed) = (0, 0, TimeSpan.Zero);
+            angler.Drops.Clear();
+        }
     }
 }

@@ -17,6 +17,12 @@ public sealed class Angler
 
     public int MissionProgress { get; internal set; }
 
+    /// <summary>Today.</summary>
+    public int MissionsDone { get; internal set; }
+
+    /// <summary>How often each row of the drops has come up today.</summary>
+    internal Dictionary<int, int> Drops { get; } = [];
+
     /// <summary>How much of today's free automatic fire has gone.</summary>
     public TimeSpan FreeAutoAttackUsed { get; internal set; }
 

@@ -4,10 +4,14 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>The gold that all tables of a room save up from their bets. Whoever catches a boss gets a share, on top of what the boss pays.</summary>
+/// <summary>
+/// The gold that all tables of a room save up from their bets. Whoever catches a boss gets a share, on top of what the boss pays. The server's own players
+/// stay out of it: their gold comes from nowhere.
+/// </summary>
 public sealed class BonusPools : Feature
 {
-    const decimal SavedOfBet = 0.01m;
+    public const decimal SavedOfBet = 0.01m;
+
     const int KeptRecords = 100;
 
     /// <summary>The share at the room's highest bet; a lower bet gets as much less.</summary>
@@ -36,12 +40,12 @@ public sealed class BonusPools : Feature
     Pool? PoolOf(Config_CopyType room) => room.BossBonusPoolId < 1 ? null
         : _pools.GetValueOrDefault(room.BossBonusPoolId) ?? (_pools[room.BossBonusPoolId] = new Pool(room.BossBonusPoolId) { Value = room.BossStock });
 
-    void Save(Seat seat) => PoolOf(seat.Table.Rules)?.Value += seat.Stake * SavedOfBet;
+    void Save(Seat seat) => PoolOf(seat.Table.Rules)?.Value += seat.Role.IsInhabitant ? 0 : seat.Stake * SavedOfBet;
 
     void Divide(Catch caught)
     {
         var (seat, boss) = (caught.Seat, caught.Fish.Species.Row);
-        if (PoolOf(seat.Table.Rules) is not { } pool || !_shares.TryGetValue(boss.BonusBossGrade, out decimal share))
+        if (seat.Role.IsInhabitant || PoolOf(seat.Table.Rules) is not { } pool || !_shares.TryGetValue(boss.BonusBossGrade, out decimal share))
             return;
         var gun = seat.Angler.Gun!;
         share *= (decimal)caught.Stake / (seat.Table.Rules.Multiple * FishingTable.BetRange);

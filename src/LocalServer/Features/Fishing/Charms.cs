@@ -34,12 +34,14 @@ public sealed class Charms : Feature
     {
         if (skill is not { ItemConsume: { ItemId: > 0 } price, Buff: [_, ..] buffs })
             return GameError.NoRight;
-        if (buffs.Any(id => seat.Charms.TryGetValue(id, out var charm) && Clock.Now < charm.Start.AddMilliseconds(skill.SkillCd * 0.9)))
+        if (Clock.Now < seat.ReadyAt.GetValueOrDefault(skill.UID))
             return GameError.TooSoon;
         if (Belongings.Take(seat.Role, new Goods(price.ItemId, price.ItemCount)) == null)
             World.Report(seat.Role, new Deed(DeedKind.UseItem, price.ItemCount, price.ItemId));
         else if (Belongings.Take(seat.Role, Belongings.Money(ZqCurrencyType.GambleGem, price.GemConsume)) is { } refusal)
             return refusal;
+        // The client counts from its own cast, which may have been held up on its way.
+        seat.ReadyAt[skill.UID] = Clock.Now.AddMilliseconds(skill.SkillCd * 0.9);
         foreach (int id in buffs)
             Begin(seat, Tables.Row<Config_Buff>(id)!);
         return null;
@@ -49,8 +51,8 @@ public sealed class Charms : Feature
 
     void Begin(Seat seat, Config_Buff buff)
     {
-        if (seat.Charms.TryGetValue(buff.UID, out var earlier))
-            End(seat, earlier.Guid);
+        if (seat.Charms.TryGetValue(buff.UID, out long earlier))
+            End(seat, earlier);
         var info = new PbBuffInfo
         {
             BuffGuid = World.NewGuid(),
@@ -59,20 +61,20 @@ public sealed class Charms : Feature
             DurTime = buff.Duration,
             MagicList = { MagicsOf(buff.UID).Select(magic => new PbBuffMagicInfo { MagicId = magic.UID, DurTime = magic.Duration }) },
         };
-        seat.Charms[buff.UID] = (info.BuffGuid, Clock.Now);
+        seat.Charms[buff.UID] = info.BuffGuid;
         seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcAddBuffSync, new CC_AddBuffSync { BuffList = { info } });
         Clock.After(TimeSpan.FromMilliseconds(buff.Duration), () => End(seat, info.BuffGuid));
     }
 
     static void EndAll(Seat seat)
     {
-        foreach (var (guid, _) in seat.Charms.Values)
+        foreach (long guid in seat.Charms.Values)
             End(seat, guid);
     }
 
     static void End(Seat seat, long guid)
     {
-        if (seat.Charms.Remove(seat.Charms.FirstOrDefault(charm => charm.Value.Guid == guid).Key))
+        if (seat.Charms.Remove(seat.Charms.FirstOrDefault(charm => charm.Value == guid).Key))
             seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { guid } });
     }
 }

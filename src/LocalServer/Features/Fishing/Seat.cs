@@ -23,6 +23,9 @@ public sealed class Seat(FishingTable table, int number, Role role)
 
     internal DateTimeOffset ToldAt { get; set; }
 
-    /// <summary>The charms that work, by the id of their buff.</summary>
-    internal Dictionary<int, (long Guid, DateTimeOffset Start)> Charms { get; } = [];
+    /// <summary>The guids of the charms that work, by the id of their buff.</summary>
+    internal Dictionary<int, long> Charms { get; } = [];
+
+    /// <summary>When each charm can be used again, by its skill.</summary>
+    internal Dictionary<int, DateTimeOffset> ReadyAt { get; } = [];
 }

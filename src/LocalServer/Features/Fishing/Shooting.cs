@@ -65,7 +65,7 @@ public sealed class Shooting : Feature
     {
         var (stake, part) = seat.Magazine.Claim(Clock.Now);
         var chain = Chain(seat.Table.Pond, fish);
-        if (World.Chance.NextDouble() < part * Payback / (fish.Species.Mean + chain.Sum(other => other.Species.Mean)))
+        if (World.Chance.NextDouble() < part * Payback / chain.Append(fish).Sum(one => World.Feature<Spoils>().Worth(one.Species)))
             Pay(seat, stake, fish, chain);
     }
 

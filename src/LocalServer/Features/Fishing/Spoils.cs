@@ -3,10 +3,15 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>What a catch brings beside its gold: the goods of large fish and bosses, and the envelopes of some fish and of a finished mission.</summary>
+/// <summary>
+/// What a catch brings beside its gold. The envelopes of some fish grow with the stake, and count among what the fish is worth. The goods of large fish
+/// and the envelopes of a mission are the same for any stake: a day has only so many, or the lowest bet would pay more than it costs.
+/// </summary>
 public sealed class Spoils : Feature
 {
-    const int MissionEnvelopes = 3;
+    public const int MissionsADay = 10;
+
+    const int MissionEnvelopes = 3, StakeOfEnvelope = 10;
 
     /// <summary>The rows of the drop groups.</summary>
     static readonly Dictionary<MonsterType, int> _groups = new() { [MonsterType.EliteMonster] = 1, [MonsterType.Boss] = 2 };
@@ -18,13 +23,22 @@ public sealed class Spoils : Feature
         : base(world)
     {
         var (rooms, shooting) = (world.Feature<FishingRooms>(), world.Feature<Shooting>());
-        rooms.Seated += seat => seat.Angler.Mission ??= NextMission();
+        rooms.Seated += seat => SetMission(seat.Angler);
         rooms.DescribingSeat += (seat, state) =>
             (state.CouponMissionId, state.CouponMissionProgress) = (seat.Angler.Mission?.UID ?? 0, seat.Angler.MissionProgress);
+        shooting.Fired += seat => SetMission(seat.Angler);
         shooting.Fired += seat => Advance(seat.Angler, CouponObtainMissionType.GoldConsume, seat.Stake);
         shooting.Caught += DropGoods;
         shooting.Caught += DropEnvelopes;
     }
+
+    /// <summary>The most gold that an envelope is exchanged for.</summary>
+    public double EnvelopeWorth => Tables.Rows<Config_RedeemEnvelope>().Where(offer => Belongings.CurrencyOf(offer.RedeemProp) == ZqCurrencyType.GambleGold)
+        .Select(offer => (double)offer.RedeemNum / offer.Consumption).DefaultIfEmpty().Max();
+
+    /// <summary>What a fish brings on average, with its envelopes, in stakes.</summary>
+    public double Worth(Species species) =>
+        species.Mean + (_envelopes.TryGetValue(species.Row.DeadKind, out int count) ? count * EnvelopeWorth / StakeOfEnvelope : 0);
 
     static void Advance(Angler angler, CouponObtainMissionType kind, int amount)
     {
@@ -32,8 +46,11 @@ public sealed class Spoils : Feature
             angler.MissionProgress = Math.Min(angler.MissionProgress + amount, angler.Mission.MissionGoal);
     }
 
-    Config_CouponObtainMission? NextMission() =>
-        Tables.Rows<Config_CouponObtainMission>() is [_, ..] all ? World.Chance.Weighted(all, mission => mission.Weight) : null;
+    void SetMission(Angler angler)
+    {
+        if (angler is { Mission: null, MissionsDone: < MissionsADay } && Tables.Rows<Config_CouponObtainMission>() is [_, ..] all)
+            angler.Mission = World.Chance.Weighted(all, mission => mission.Weight);
+    }
 
     void DropGoods(Catch caught)
     {
@@ -42,6 +59,9 @@ public sealed class Spoils : Feature
         foreach (var entry in group.DropUnitList.DropUnit.Where(entry => World.Chance.Next(100) < entry.Prob))
         {
             var unit = Tables.Row<Config_DropUnit>(entry.UnitId[World.Chance.Next(entry.UnitId.Length)])!;
+            int times = caught.Seat.Angler.Drops[unit.UID] = caught.Seat.Angler.Drops.GetValueOrDefault(unit.UID) + 1;
+            if (times > unit.PersonalDropMax)
+                continue;
             var item = World.Chance.Weighted(unit.DropItemList.DropItem, item => item.Prob);
             Drop(caught, new Goods(item.ItemId, item.Count * entry.Count));
         }
@@ -51,12 +71,13 @@ public sealed class Spoils : Feature
     void DropEnvelopes(Catch caught)
     {
         var angler = caught.Seat.Angler;
-        long count = _envelopes.GetValueOrDefault(caught.Fish.Species.Row.DeadKind) * caught.Stake / 10;
+        long count = _envelopes.GetValueOrDefault(caught.Fish.Species.Row.DeadKind) * caught.Stake / StakeOfEnvelope;
         Advance(angler, CouponObtainMissionType.Kill, 1);
         if (angler.MissionProgress >= angler.Mission?.MissionGoal)
         {
             count += MissionEnvelopes;
-            (angler.Mission, angler.MissionProgress) = (NextMission(), 0);
+            (angler.Mission, angler.MissionProgress, angler.MissionsDone) = (null, 0, angler.MissionsDone + 1);
+            SetMission(angler);
         }
         if (count > 0)
             Drop(caught, Belongings.Money(ZqCurrencyType.GambleEnvelope, count));
