@@ -107,6 +107,30 @@ public sealed class HomeServerTests : IAsyncLifetime
     }
 
     [Fact]
+    public void No_harvest_sells_for_more_than_its_plant_has_cost() => Assert.All(_server.World.Tables.Rows<Client.Config_Plant>(), plant =>
+        Assert.InRange((plant.CropCount + 1) * _server.World.Tables.Row<Client.Config_Props>(plant.Crop)!.SalePrice, 0, plant.Price));
+
+    [Fact]
+    public void A_visitor_cannot_run_wild_pester_who_shuns_him_or_take_the_last_place()
+    {
+        _guest.Visit(_owner.Guid);
+        _owner.Client.Settle();
+        foreach (var (way, x) in new (float, float)[] { (float.NaN, 0), (1000, 0), (1, float.NaN), (1, 1e9f), (1, 3) })
+            _guest.Ask(CcCharacterRun, new CharacterRunReq { Direction = new(0, 0, way), Postion = new(x, 0, 0), Run = true });
+        Assert.Equal(3, _owner.Client.Settle().One<CharacterRunResp>(CcCharacterRun).Postion.X);
+
+        _owner.Ask(CbAddBlack, new CB_AddBlackReq { Guid = _guest.Guid });
+        Assert.Equal((int)SocialError.NotHeard, _guest.Ask(CcPlayerAskInteract, new CC_PlayerAskInteractReq { Targetguid = _owner.Guid, Interactid = 1 }));
+
+        _guest.Role.Room!.Capacity = 2;
+        _owner.Client.Travel(1001);
+        using var third = new Resident(_server, "third");
+        Assert.Equal((int)GameError.AllSeatsTaken, third.Ask(CbEnterHomeLand, new CB_EnterHomeLandReq { HomeOwner = _owner.Guid, LandType = Home.Garden }));
+        _owner.Visit(_owner.Guid);
+        Assert.Same(_guest.Role.Room, _owner.Role.Room);
+    }
+
+    [Fact]
     public void A_house_has_one_owner_and_its_deed_pays_for_the_next()
     {
         int Buy(Resident who, int index) =>

@@ -21,7 +21,7 @@ public sealed class EnduranceTests : IDisposable
         Play(4);
         var before = TakeStock();
         Play(60);
-        AssertSame(before, TakeStock());
+        before.AssertSame(TakeStock());
 
         // Every minute the same: twelve fish come, speak and are hit; half die and half leave.
         void Play(int minutes)
@@ -54,7 +54,7 @@ public sealed class EnduranceTests : IDisposable
         Visit(4);
         var before = TakeStock();
         Visit(25);
-        AssertSame(before, TakeStock());
+        before.AssertSame(TakeStock());
 
         void Visit(int times)
         {
@@ -63,7 +63,7 @@ public sealed class EnduranceTests : IDisposable
                 Stir(i * 7 % 25 * 3);
                 _stage.Travel(Lobby);
                 Assert.Empty(NylFactoryMgr.AllUnits);
-                Assert.DoesNotContain(Objects(), obj => obj.GetComponent<NylUnit>() != null);
+                Assert.DoesNotContain(Stock.AllObjects(), obj => obj.GetComponent<NylUnit>() != null);
                 Assert.Empty(Plates());
                 _stage.Travel(Stage.Scene);
                 Assert.False(NylUiMgr.Instance.GetViewActive(1031));
@@ -85,7 +85,7 @@ public sealed class EnduranceTests : IDisposable
         Game.SceneMgr.BackToChose();
         _stage.Client.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
         _stage.Run(5);
-        Assert.DoesNotContain(Objects(), obj => obj.GetComponent<NylUnit>() != null);
+        Assert.DoesNotContain(Stock.AllObjects(), obj => obj.GetComponent<NylUnit>() != null);
         Assert.Empty(Plates());
         AssertNone(_stage.Errors);
     }
@@ -100,12 +100,6 @@ public sealed class EnduranceTests : IDisposable
                 room.Remove(room.Monsters[fish[i]]);
         }
     }
-
-    static List<SceneObject> Objects() =>
-    [
-        .. World.Current.Scenes.All.Append(World.Current.Scenes.Lasting).Distinct().SelectMany(scene => scene.Roots)
-            .SelectMany(root => root.GetComponentsBelow<Transform>()).Select(found => found.Object),
-    ];
 
     /// <summary>Leaves fish in every state: without a model yet, growing, swimming, on their way out, dying, in a whirlpool, in the pool.</summary>
     void Stir(int frames)
@@ -141,23 +135,6 @@ public sealed class EnduranceTests : IDisposable
     Stock TakeStock()
     {
         AssertNone(_stage.Errors);
-        int listeners = 0;
-        foreach (var (_, set) in Private<Map<uint, HashSet<EventTriggerBackCall>>>(typeof(NylEventTrigger), "call"))
-            listeners += set.Count;
-        // Idle plates stay for the whole run, as many as ever showed at once.
-        int objects = Objects().Count(obj => obj.GetComponentAbove<NylFollowTarget>() == null);
-        return new(objects, Count(Private<object>(Game.TimerMgr, "map")), listeners, Count(Private<object>(typeof(NylUnitTools), "backCall")),
-            GC.GetTotalMemory(forceFullCollection: true));
-
-        static int Count(object map) => (int)map.GetType().GetProperty("Count")!.GetValue(map)!;
+        return Stock.Take();
     }
-
-    static void AssertSame(Stock before, Stock after)
-    {
-        Assert.Equal(before with { Bytes = 0 }, after with { Bytes = 0 });
-        // Each idle component still knows the destroyed unit that it served last: a megabyte or so in all.
-        Assert.InRange(after.Bytes - before.Bytes, long.MinValue, 3 << 20);
-    }
-
-    record struct Stock(int Objects, int Timers, int Listeners, int UnitListeners, long Bytes);
 }

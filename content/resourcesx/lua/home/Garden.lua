@@ -124,6 +124,7 @@ end
 
 function Garden:AskForDance()
     local me, nearest, least = CS.Bearing.Find(gate.PlayerEntityID), nil, math.huge
+    if not me then return end
     for _, other in ipairs(CS.Bearing.All) do
         local distance = (other.Transform.Position - me.Transform.Position):Length()
         if other ~= me and distance < least then nearest, least = other, distance end

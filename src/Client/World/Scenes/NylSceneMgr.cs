@@ -274,7 +274,7 @@ public sealed partial class NylSceneMgr : Component
     {
         StopLoad();
         // The servers set each scene going anew, also when it was they who sent the player there.
-        Core.NetMgr.IsOnEnableTrigger = isToldEarly = false;
+        Core.NetMgr.IsOnEnableTrigger = isToldEarly = IsLoadOver = false;
         NylFactoryMgr.ClearMap();
         NylUnitTools.ClearEvent();
         LoadingScreen.OnEnterScene(sceneId);

@@ -94,6 +94,8 @@ public sealed class Company : HomeFeature
             return GameError.NotThere;
         if (other == role)
             return HomeError.NotOneself;
+        if (Contacts.Shuns(other, role))
+            return SocialError.NotHeard;
         if (PairOf(room, other) != null)
             return HomeError.Busy;
         if (!Placed.Reaches(role, other.IsInhabitant ? HomeInhabitants.HostsPlace : Placed.Flat(other.Position), DanceReach))

@@ -46,7 +46,12 @@ public sealed class HomeLands : HomeFeature
         (journey.Owner, journey.CopyId) = (journey.Room?.Owner ?? journey.Owner, 0);
         if (Homes.Of(Roles.Find(journey.Owner)) == null)
             journey.Refusal ??= HomeError.NoHome;
-        journey.Room = RoomOf(journey.Owner);
+        var room = journey.Room = RoomOf(journey.Owner);
+        // Visitors leave the owner his place.
+        if (room?.FreePlaces == 1 && journey.Role.Guid != room.Owner && !IsThere(journey.Player) && !IsThere(Roles.Find(room.Owner)?.Player))
+            journey.Refusal ??= GameError.AllSeatsTaken;
+
+        bool IsThere(Player? player) => player?.Room == room || player?.Destination == room;
     }
 
     void Enter(Call call, CB_EnterHomeLandReq request)

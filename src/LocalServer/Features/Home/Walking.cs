@@ -7,6 +7,9 @@ namespace Oxnyl.Server;
 /// <summary>Where players appear on a plot, and their walks there.</summary>
 public sealed class Walking : HomeFeature
 {
+    /// <summary>From the middle; well beyond the rim of a plot.</summary>
+    const float Farthest = 20;
+
     static readonly Vector2 _door = new(0, 1.8f);
 
     public Walking(GameWorld world)
@@ -49,17 +52,13 @@ public sealed class Walking : HomeFeature
 
     void Run(Call call, CharacterRunReq request)
     {
-        if (request.Direction == null)
+        // The others' clients would follow it: far off the plot, at any pace, or to where nothing can be drawn.
+        var place = request.Postion ?? call.Role.Position;
+        if (request.Direction is not { } way || !(way.X * way.X + way.Y * way.Y + way.Z * way.Z < 1.1f) || !(Placed.Flat(place).Length() + Math.Abs(place.Y) < Farthest))
             return;
         if (request.Run)
             Stir(call.Role);
-        var run = new CharacterRunResp
-        {
-            Direction = request.Direction,
-            Postion = request.Postion ?? call.Role.Position,
-            Run = request.Run,
-            MoveMode = ZqMoveMode.Run
-        };
+        var run = new CharacterRunResp { Direction = way, Postion = place, Run = request.Run, MoveMode = ZqMoveMode.Run };
         // The runner himself learns his pace from it; a stop would pull him back to where he was.
         call.Role.Room!.PushTo(call.Role.Guid, MsgId.CcCharacterRun, run, except: request.Run ? null : call.Player);
     }

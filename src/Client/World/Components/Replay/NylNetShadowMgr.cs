@@ -8,6 +8,9 @@ public sealed class NylNetShadowMgr : NylShadowMgr
     /// <summary>A monster this near to its shadow takes a new direction where it is; one that is farther goes there first.</summary>
     const float Near = 0.5f;
 
+    /// <summary>Milliseconds that a monster has for the way to its end.</summary>
+    const int LastWay = 3000;
+
     /// <summary>The monster's death has been reported, and is about to be shown.</summary>
     public bool IsDying => executeAction.State == ZqUnitState.State_Die;
 
@@ -113,6 +116,15 @@ public sealed class NylNetShadowMgr : NylShadowMgr
         Own.CleanBanType();
         Own.GetCustomComponent<NylBuffMgr>()?.ClearBuff();
         OnTrackingShadow(shadowRot, step.State == ZqUnitState.State_Die ? OnMasterDie : OnMasterDelete);
+        // The place may be out of reach, or something may hold the monster up; and no further word will come of it.
+        if (Own.CheckActive && aStar.StartSearchPath)
+        {
+            Own.After(LastWay, () =>
+            {
+                if (startIndex == step.NetIndex && Own.GetCustomComponent<NylLifeMgr>() is not { IsDie: true })
+                    EndNow();
+            });
+        }
     }
 
     void OnMasterDie()
