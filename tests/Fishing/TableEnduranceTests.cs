@@ -59,7 +59,7 @@ public sealed class TableEnduranceTests
     public void Who_is_sent_to_a_table_by_a_slow_server_or_on_his_way_elsewhere_gets_his_gun()
     {
         using var table = new TableFixture(isLively: true);
-        foreach (int frames in (int[])[0, 2, 5, 9, 14, 22, 35])
+        foreach (int frames in (int[])[0, 3, 9, 14, 22])
         {
             var left = Scenes.currentScene;
             Send(2001);

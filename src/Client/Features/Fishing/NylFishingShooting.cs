@@ -139,7 +139,8 @@ public sealed partial class NylFishingShooting : NylTouchControl, IEffectUser
 
     void OnGenerateAgent(object?[] args)
     {
-        if (args is not [NylUnit unit, ..] || !unit.Exists())
+        // A fish that was caught before its model came has been reported as gone already.
+        if (args is not [NylUnit unit, ..] || !unit.Exists() || (!unit.IsPlayer && unit.GetCustomComponent<NylLifeMgr>() is { IsDie: true }))
             return;
         if (enter)
             Join(unit);
