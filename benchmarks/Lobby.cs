@@ -8,7 +8,8 @@ using Oxnyl.Server;
 namespace Oxnyl.Benchmarks;
 
 /// <summary>
-/// From the click on the login screen to the lobby, at the speed of a screen, and what a frame of the lobby costs: in a window, or without drawing it.
+/// From the click on the login screen to the lobby, at the speed of a screen, and what a frame of the lobby costs, and the way on to the first fish: in
+/// a window, or without drawing it.
 /// </summary>
 static class Lobby
 {
@@ -39,8 +40,18 @@ static class Lobby
                 WaitWithTip(frame);
             MeasureFrames(frame, 300);
             MeasureFrames(frame, inWindow ? 300 : 3000);
+            if (!isGuided)
+                Play(frame, loading);
         }
         user.Delete(recursive: true);
+    }
+
+    static void Play(Action<float> frame, Group loading)
+    {
+        long start = Stopwatch.GetTimestamp();
+        NylUiMgr.Instance.GetViewTransform(LobbyView)!.Find("Rooms/Room1")!.Object.GetComponent<Button>()!.Click();
+        RunUntil(frame, () => loading.Alpha == 0 && NylFactoryMgr.monsterComponents.Exists(fish => fish.isRest));
+        Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms from PLAY to the first fish");
     }
 
     /// <summary>The tip has been typed, and its hand taps. The tour's script would move on after a while.</summary>
