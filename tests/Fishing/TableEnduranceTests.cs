@@ -23,15 +23,22 @@ public sealed class TableEnduranceTests
         Visit(90);
         Visit(90);
         Visit(3);
-        table.Leave();
-        var before = Stock.Take();
+        var before = InLobby();
         table.Enter(Canyon);
 
         Visit(120);
         for (int i = 0; i < 5; i++)
             Visit(i);
-        table.Leave();
-        before.AssertSame(Stock.Take());
+        before.AssertSame(InLobby());
+
+        // Warnings and rising amounts run out first.
+        Stock InLobby()
+        {
+            table.Leave();
+            for (int second = 0; second < 30; second++)
+                table.Game.World.RunFrame(1);
+            return Stock.Take();
+        }
 
         void Visit(int seconds)
         {
