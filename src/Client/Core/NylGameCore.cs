@@ -261,6 +261,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         ExplorerMgr = NylSingle.GetSingle<NylExplorerMgr>()!;
         NylEventTrigger.OnInit();
         NylUnitTools.OnInit();
+        NylTriggerDataTools.OnInit();
         NylFactoryMgr.OnMakerNumber();
     }
 

@@ -67,10 +67,9 @@ public partial class NylNetEventCall
         {
             if (Core.SceneMgr.currentScene is not NylBattleScene scene)
                 return;
-            ZqCreateMonsterTrigger? record = null;
-            CompleteSpawn(scene, data, ref record);
-            if (record != null)
+            if (scene.GeTriggerBaseByIndex(data.TriggerId, data.TriggerIndex) is NylCreateMonster { MonsterTrigger: { } record } spawn)
             {
+                spawn.SetComplete();
                 NylFactoryMgr.CreateMonster(data.MonsterUid, record, data.TriggerId, data.TriggerIndex, data.ControlEntity, monster);
                 return;
             }
@@ -114,8 +113,8 @@ public partial class NylNetEventCall
             if (cast.code > 0)
                 NylEventTrigger.Diepatch(EventTriggerType.GuideRecharge, NylShoppingType.GoldShop);
         }
-        else if (UnitOf(avatar.ID) is { } unit && Core.SceneMgr.currentScene is NylBattleScene { IsFishing: true } table)
-            table.OnCastSkill(cast.skillId, unit, UnitOf(cast.targetId), ToEngine(cast.dir));
+        else if (UnitOf(avatar.ID) is { } unit && Core.SceneMgr.currentScene is NylBattleScene { ShowsCasts: true } scene)
+            scene.OnCastSkill(cast.skillId, unit, UnitOf(cast.targetId), ToEngine(cast.dir));
     }
 
     static void OnMove(Avatar avatar, NetVector direction, NetVector position, bool leaveWall)
@@ -187,9 +186,6 @@ public partial class NylNetEventCall
         else if (!unit.GetBeBanType((ZqEBanType)type))
             unit.AddBanType((ZqEBanType)type);
     }
-
-    /// <summary>Finds the action of the scene's trigger that has asked for a monster, marks it as done and hands over its record.</summary>
-    static partial void CompleteSpawn(NylBattleScene scene, Gate.CreateMonsterData data, ref ZqCreateMonsterTrigger? record);
 
     void OnWillCreateMonster(int monsterId, int delay, NetVector? position)
     {

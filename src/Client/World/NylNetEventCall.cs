@@ -32,6 +32,8 @@ public sealed partial class NylNetEventCall
         [EntityEventType.TestRtt] = OnRoundTrip,
         [EntityEventType.EnterRoomResultPsh] = OnEnterRoom,
         [EntityEventType.EnableTriggers] = OnEnableTriggers,
+        [EntityEventType.TriggerOff] = OnTriggerOff,
+        [EntityEventType.WaitingTiggersOff] = OnWaitingTriggersOff,
         [EntityEventType.AvatarData] = OnAvatarData,
         [EntityEventType.CreateEntity] = OnCreateEntity,
         [EntityEventType.DestroyEntity] = OnDestroyEntity,

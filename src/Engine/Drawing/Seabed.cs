@@ -23,6 +23,12 @@ public sealed class Seabed : Visual
     [Setting]
     public bool KeepsShape { get; set; }
 
+    /// <summary>
+    /// For a camera that moves: how far the picture reaches along x and z. It then lies on the level ground, about the object's z, and repeats along x.
+    /// </summary>
+    [Setting]
+    public Vector2 Tile { get; set; }
+
     public override void Draw(Painter painter)
     {
         if (!Picture.Exists())
@@ -42,6 +48,8 @@ public sealed class Seabed : Visual
         {
             var at = new Vector2(i % Columns / (Columns - 1f), i / Columns / (Rows - 1f));
             var uv = new Vector2(0.5f) + (at - new Vector2(0.5f)) * shown;
+            if (Tile != Vector2.Zero)
+                uv = OnTile(origin + across * at.X + down * at.Y, camera.Transform.Forward);
             // Patches of sun wander over the ground.
             float sun = 0.7f + 0.3f * MathF.Sin(uv.X * 11 + time * 0.31f) * MathF.Cos(uv.Y * 6 - time * 0.23f + uv.X * 4);
             var light = LightColor.WithAlpha(LightColor.A * sun * (1 - 0.35f * uv.Y));
@@ -53,6 +61,12 @@ public sealed class Seabed : Visual
     }
 
     protected override void OnDestroyed() => _net.Destroy();
+
+    Vector2 OnTile(Vector3 point, Vector3 sight)
+    {
+        var ground = point - sight * (point.Y / sight.Y) - Transform.Position;
+        return new Vector2(ground.X / Tile.X, 0.5f - ground.Z / Tile.Y);
+    }
 
     /// <summary>Bright seams between cells around strewn points, bent by waves. It joins itself at all four edges.</summary>
     static uint[] PaintNet()

@@ -69,7 +69,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         uniform sampler2D net;
         void main() {
             float a = texture(net, netPoints.xy).r, b = texture(net, netPoints.zw).r;
-            result = vec4(texture(picture, texturePoint).rgb + tint * (0.6 * a + 0.3 * b + 1.6 * a * b), 1.0);
+            result = vec4(texture(picture, vec2(fract(texturePoint.x), texturePoint.y)).rgb + tint * (0.6 * a + 0.3 * b + 1.6 * a * b), 1.0);
         }
         """;
 

@@ -34,6 +34,9 @@ public struct InputState
     /// <summary>Keys that went down, or repeat; <see cref="ControlKeys.Shift"/> while it is held.</summary>
     public ControlKeys Keys;
 
+    /// <summary>Where the arrow keys, or W, A, S and D, point while they are held: -1, 0 or 1 on each axis.</summary>
+    public Vector2 Arrows;
+
     /// <summary>Characters that were typed.</summary>
     public string Typed;
 }
@@ -58,6 +61,8 @@ public sealed class ManualInputDevice : IInputDevice
     public void Type(string text) => _state.Typed += text;
 
     public void Press(ControlKeys keys) => _state.Keys |= keys;
+
+    public void Hold(Vector2 arrows) => _state.Arrows = arrows;
 
     public void Turn(float notches) => _state.Wheel += notches;
 

@@ -38,6 +38,9 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
             Pointer = new Vector2(mouse.X, window.Y - mouse.Y) * pixels / Vector2.Max(window, Vector2.One),
             IsPointerDown = isDown,
             Wheel = Raylib.GetMouseWheelMove(),
+            Arrows = new Vector2(
+                Held(KeyboardKey.Right, KeyboardKey.D) - Held(KeyboardKey.Left, KeyboardKey.A),
+                Held(KeyboardKey.Up, KeyboardKey.W) - Held(KeyboardKey.Down, KeyboardKey.S)),
             Typed = "",
         };
         bool isCommand = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl)
@@ -60,4 +63,6 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
     }
 
     public void Dispose() => _quickClicks.Dispose();
+
+    static int Held(KeyboardKey key, KeyboardKey other) => Raylib.IsKeyDown(key) || Raylib.IsKeyDown(other) ? 1 : 0;
 }

@@ -1,6 +1,10 @@
 -- The picture round the login screen, whose buttons the game itself leads.
 local LoginView = {}
 
+function LoginView:OnInit()
+    self:OnClick('Practise', require('battle/Fight').Practise)
+end
+
 function LoginView:OnShow(buttons)
     local logo = self:Find('Logo')
     logo:KillTweens()

@@ -100,25 +100,40 @@ public static partial class NylLuaUtils
 
     public static string GetProtoPath() => UserFolder + "/Proto";
 
-    /// <summary>Lets the player's gun shoot by itself.</summary>
+    /// <summary>Lets the player's gun shoot by itself, or his captain fight.</summary>
     public static void OnAutoAttack(bool isOn)
     {
         if (IsFishing)
             NylEventTrigger.Diepatch(EventTriggerType.ActiveAutoAttack, isOn);
+        else
+            AutoBattle?.OnSettingAuto(isOn);
     }
 
-    public static void OnStopAutoAttack() => OnAutoAttack(false);
+    public static void OnStopAutoAttack()
+    {
+        if (IsFishing)
+            OnAutoAttack(false);
+        else
+            AutoBattle?.OnStopAttack();
+    }
 
     /// <summary>Keeps the player's gun on the fish that he chooses.</summary>
     public static void OnLockTarget(bool isOn) => OnLockTarget(Core.SceneMgr.currentScene?.Master, isOn, 0);
 
+    /// <param name="value">Away from the tables: the expression that marks the enemy.</param>
     public static void OnLockTarget(NylUnit? unit, bool isOn, int value)
     {
-        if (IsFishing && unit.Exists() && unit == Core.SceneMgr.currentScene?.Master)
+        if (!unit.Exists() || unit != Core.SceneMgr.currentScene?.Master)
+            return;
+        if (IsFishing)
             NylEventTrigger.Diepatch(EventTriggerType.ActiveLockTarget, isOn);
+        else
+            AutoBattle?.OnSettingLockTarget(isOn, value);
     }
 
     public static void OnGotoCompleteGuide(int guide) => Core.GuideMgr.OnAutoComplete(guide);
+
+    static NylAutoAttack? AutoBattle => Core.SceneMgr.currentScene?.Master.OrNone()?.GetCustomComponent<NylAutoAttack>();
 
     static string UserFolder => World.Current.Application.UserFolder;
 

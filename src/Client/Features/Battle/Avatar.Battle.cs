@@ -5,8 +5,6 @@ namespace ZqNetWork;
 /// <summary>Moves, skills, damage and healing.</summary>
 public partial class Avatar
 {
-    public void SendAIRunningSuccess() => BaseCall(MsgId.CcAirunningSuccess, Gate.BuildMsg<NoneReq>());
-
     public void PlayerChooseReborn() => BaseCall(MsgId.CcPlayerChooseReborn, Gate.BuildMsg<CC_PlayerChooseRebornReq>());
 
     public void DoRelive(int reliveId) => CellCall<CC_ClientReliveReq>(MsgId.CcReliveReq, m => m.ReliveId = reliveId);
@@ -57,6 +55,7 @@ public partial class Avatar
         }
         RegisterMoveMsg();
         RegisterDeadAffectMsg();
+        On<MonsterAIBehavior>(MsgId.CcMonsterAibehavior, HandleAIBehaviort);
         On<CastSkillResp>(MsgId.CcCharacterCastSkill, HandleCastSkill);
         On<MakeDamageResp>(MsgId.CcRecvDamage, HandleRecvDamage);
         On<CC_MakeTreatmentResp>(MsgId.CcMakeTreatment, HandleRecvTreatment);

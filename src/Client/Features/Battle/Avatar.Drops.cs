@@ -15,9 +15,8 @@ public partial class Avatar
         var typed = EntityEventDispatcher.Instance;
         messages.On<CC_DropItemSync>(MsgId.CcDropItemSync, HandleDropItemSync);
         messages.On<CC_DropItemDisappear>(MsgId.CcDropItemDisappear, HandleDropItemDisappearSync);
-        // Nothing shows the dice.
-        messages.On<CC_DiceForDropItemSync>(MsgId.CcDiceForDropItemSync, _ => { });
-        messages.On<CC_DiceForDropItemResultSync>(MsgId.CcDiceForDropItemResultSync, _ => { });
+        messages.On<CC_DiceForDropItemSync>(MsgId.CcDiceForDropItemSync, dice => Gate.Instance.HandleDiceDropItemSync(dice));
+        messages.On<CC_DiceForDropItemResultSync>(MsgId.CcDiceForDropItemResultSync, result => Gate.Instance.HandleDiceForDropItemResultSync(result));
 
         void HandleDropItemSync(CC_DropItemSync push)
         {

@@ -5,7 +5,7 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>
-/// A scene in which things happen: it has the player's own unit and moves all units. Scene triggers join in through the partial methods.
+/// A scene in which things happen: it has the player's own unit and moves all units.
 /// </summary>
 public partial class NylBattleScene : NylSceneEmpty
 {
@@ -15,6 +15,9 @@ public partial class NylBattleScene : NylSceneEmpty
 
     public bool IsFishing => SceneDeploy?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
 
+    /// <summary>Whether what other players cast is played here.</summary>
+    public virtual bool ShowsCasts => IsFishing;
+
     static NylUiMgr Views => NylUiMgr.Instance;
 
     public override IEnumerator LoadResource(Config_Scene sceneDeploy, bool clearData)
@@ -22,7 +25,8 @@ public partial class NylBattleScene : NylSceneEmpty
         IsEnter = false;
         int ticket = GetReadyIdx();
         SceneDeploy = sceneDeploy;
-        ParseTriggers(clearData);
+        OnInitData(clearData);
+        ParseTriggers();
         SetReadyIdx(ticket);
         return base.LoadResource(sceneDeploy, clearData);
     }
@@ -90,7 +94,7 @@ public partial class NylBattleScene : NylSceneEmpty
     public override void OnEnterComplete()
     {
         if (state == ZqSceneStateChange.Normal)
-            StartTriggers();
+            OnLoadTrigger();
     }
 
     /// <summary>Another player has cast a skill.</summary>
@@ -143,18 +147,9 @@ public partial class NylBattleScene : NylSceneEmpty
                 NylFactoryMgr.RemoveComponentsSort(Master);
                 Master.Object.Destroy();
             }
-            EndTriggers();
+            TriggerGroup.OrNone()?.Object.Destroy();
             NylGameCore.Instance!.ExplorerMgr.OnClearAsyncCreate();
         }
         IsEnter = false;
     }
-
-    /// <summary>Reads what the scene's row names, before the scene counts as ready.</summary>
-    partial void ParseTriggers(bool clearData);
-
-    partial void StartTriggers();
-
-    partial void StepTriggers();
-
-    partial void EndTriggers();
 }

@@ -62,8 +62,24 @@ public sealed class NylCamController : Component
     /// <summary>The camera stays where it is.</summary>
     public bool IsStopController { get; set; }
 
-    /// <summary>Kept for the frame loop, which calls it last: the camera of this game does not follow.</summary>
-    public void OnLateUpdate() { }
+    /// <summary>The camera goes with the player's own unit, as far as these corners reach. Tables and plots are seen from one place.</summary>
+    [Setting]
+    public bool Follows { get; set; }
+
+    [Setting]
+    public Vector3 FollowFrom { get; set; } = new(float.MinValue);
+
+    [Setting]
+    public Vector3 FollowTo { get; set; } = new(float.MaxValue);
+
+    public void OnLateUpdate()
+    {
+        if (!Follows || IsStopController || !Master.Exists())
+            return;
+        var goal = Vector3.Clamp(Master.NetPosition, FollowFrom, FollowTo) + RelativeDir;
+        // While the player enters nobody sees it jump.
+        Transform.Position = CurPos = Vector3.Lerp(Transform.Position, goal, mCam.Enabled ? 1 - MathF.Exp(-PosChaseSpeed * World.Current.Time.Delta) : 1);
+    }
 
     /// <summary>Switches the camera off for as long as the player enters.</summary>
     public void LoadShadow()

@@ -17,7 +17,7 @@ public enum ZqSceneStateChange
 /// one does nothing but count who still has to be waited for.
 /// </summary>
 [Serves(ZqSceneType.RestScene)]
-public class NylSceneEmpty
+public partial class NylSceneEmpty
 {
     int readyIdx;
 

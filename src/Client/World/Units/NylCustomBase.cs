@@ -41,6 +41,9 @@ public abstract class NylCustomBase
     /// <summary>The unit now stands for an entity of the server, with that entity's id and attributes.</summary>
     public virtual void OnBound(NylNetAgent agent) { }
 
+    /// <summary>The unit begins a cast; the servers are told next.</summary>
+    public virtual void OnCast(NylSkillEmpty skill) { }
+
     /// <summary>The unit has been forbidden something, or is allowed it again.</summary>
     public virtual void OnBan(ZqEBanType code, BanChange change) { }
 }

@@ -66,6 +66,7 @@ public static partial class NylFactoryMgr
         unit.RestNetPositionAndRot(position, rotation);
         FillPlayer(unit, row, position);
         unit.SetLayer(Layers.Number("Player"));
+        unit.AddCustomComponent<NylAutoAttack>();
         if (Gate.Instance.Player is { } player)
             unit.GetCustomComponent<NylNetAgent>()!.EntityAgent = player;
         ComponentsSort(unit);
@@ -151,6 +152,8 @@ public static partial class NylFactoryMgr
         monsterComponents.Clear();
         bossComponents.Clear();
         UnitAgentMap.Clear();
+        SnycTrigger.Clear();
+        WaitActiveBases.Clear();
         ClearHeadPictures();
     }
 

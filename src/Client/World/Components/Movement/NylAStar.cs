@@ -189,7 +189,7 @@ public sealed class NylAStar : NylCustomBase
     /// <summary>One step; -1 while the unit has no model.</summary>
     public int Move(float speed, Vector3 direction) => Warp(speed, direction) ? 0 : -1;
 
-    public bool Warp(float speed, Vector3 direction) => CkeckMoveToPosition(Own.NetPosition + direction * (Delta * speed));
+    public bool Warp(float speed, Vector3 direction) => CkeckMoveToPosition(Fence.Confine(Own.NetPosition + direction * (Delta * speed)));
 
     /// <summary>Whether the corner is still ahead after the next step.</summary>
     public bool OnCheckWarp(float speed, Vector3 direction, float distance, Vector3 corner)

@@ -57,6 +57,9 @@ public sealed class NylMoveMgr : NylCustomBase
     /// <summary>Steered by hand: no path is followed.</summary>
     public bool IsOperationControl { get; set; }
 
+    /// <summary>It is shown running.</summary>
+    public bool IsRunning => runing;
+
     bool IsMaster => NetAgent is { IsMaster: true };
 
     float Haste => IsBehind ? CatchUp : 1;

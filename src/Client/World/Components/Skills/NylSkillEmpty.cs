@@ -140,6 +140,8 @@ public sealed class NylSkillEmpty
         NylUnitTools.Diepatch(ZqUnitEventType.ChangeState, Own, casts);
         if (Agent is not { } agent)
             return;
+        foreach (var (_, component) in Own.CustomMap!)
+            component.OnCast(this);
         agent.OnCastSkill(id, mTarget, Offset, false);
         Own.GetCustomComponent<NylBuffMgr>()?.AddBuff(DeployBasis.Buff, null);
         cd = DeployBasis.SkillCd + SkillData.FreeDelay;

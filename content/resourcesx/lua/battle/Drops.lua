@@ -1,0 +1,88 @@
+-- What monsters leave: it lies on the ground until the captain walks up to it, or the dice decide.
+local Fight, Goods, Words = require 'battle/Fight', require 'part/Goods', require 'part/Words'
+
+local Drops = {}
+Drops.__index = Drops
+
+local REACH, JUMP_SECONDS, RESULT_SECONDS, COIN_SOUND = 2, 0.45, 2.5, 8003017
+
+local function point(place)
+    return CS.Vector3(place.X, 0.3, place.Z)
+end
+
+local function name_of(guid)
+    if guid == CS.Gate.Instance.PlayerEntityID then return 'You' end
+    local avatar = CS.Gate.Instance:FindEntity(guid)
+    return avatar and Words.Plain(avatar.Nickname, 14) or 'Somebody'
+end
+
+function Drops.New(view)
+    local self = setmetatable({ view = view, parts = view.parts, dice = view.parts:At('Dice'), lying = {} }, Drops)
+    view:Hear('SyncDropItem', function(_, _, drop) self:Add(drop) end)
+    view:Hear('SyncDropItemDisappear', function(_, _, guid, taker) self:Remove(guid, taker) end)
+    return self
+end
+
+function Drops:Add(drop)
+    if self.lying[drop.Guid] then return end
+    local part = self.parts:Copy('Drops/Drop', 'Lying')
+    local mark, is_diced = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value
+    part:Picture('Icon', Goods.Of(drop.ItemId).icon)
+    mark.Point = point(drop.BornPos)
+    mark:JumpTo(point(drop.FinalPos), 1.6, JUMP_SECONDS)
+    self.lying[drop.Guid] = { part = part, mark = mark, id = drop.ItemId, ask_at = is_diced and math.huge or Time.Now + JUMP_SECONDS + 0.3 }
+    for _, guid in ipairs(drop.CanPickGuids) do
+        if is_diced and guid == CS.Gate.Instance.PlayerEntityID then self:Offer(drop) end
+    end
+end
+
+function Drops:Remove(guid, taker)
+    local drop, captain = self.lying[guid], Fight.Captain()
+    if not drop then return end
+    self.lying[guid] = nil
+    if captain and taker == captain.NetId then
+        CS.NylLuaUtils.PlaySound(COIN_SOUND)
+        CS.NylEventTrigger.Diepatch(CS.EventTriggerType.RecycleProps, drop.id)
+        drop.mark:JumpTo(captain.NetPosition + CS.Vector3(0, 1, 0), 0.8, 0.25)
+    end
+    drop.part.root:ScaleTo(0, 0.3):Ease(CS.Ease.InQuad):OnDone(function() drop.part.root.Object:Destroy() end)
+end
+
+function Drops:PickUp(captain)
+    local at = captain.NetPosition
+    for guid, drop in pairs(self.lying) do
+        local place = drop.mark.Point
+        if Time.Now > drop.ask_at and (place.X - at.X) ^ 2 + (place.Z - at.Z) ^ 2 < REACH ^ 2 then
+            drop.ask_at = Time.Now + 1
+            CS.Gate.Instance.PlayerAvatar:PickDropItem(guid)
+        end
+    end
+end
+
+function Drops:Offer(drop)
+    local dice, guid = self.dice, drop.Guid
+    self.diced, self.throws = guid, {}
+    dice:SetActive('', true)
+    dice:Item('Item', drop.ItemId, drop.ItemCount)
+    dice:Write('Name', Goods.Of(drop.ItemId).title)
+    dice:Write('Throws', 'The highest throw gets it.')
+    dice:Button('Roll', 'ROLL', function()
+        dice:SetEnabled('Roll', false)
+        CS.Gate.Instance.PlayerAvatar:DiceForDropItem(guid)
+    end)
+end
+
+function Drops:OnThrown(throw)
+    if throw.ItemGuid ~= self.diced then return end
+    table.insert(self.throws, ('%s: %d'):format(name_of(throw.RoleGuid), throw.DiceNum))
+    self.dice:Write('Throws', table.concat(self.throws, ', '))
+end
+
+function Drops:OnDecided(result)
+    if result.ItemGuid ~= self.diced then return end
+    self.dice:SetEnabled('Roll', false)
+    self.dice:Write('Throws', ('%s won it with %d.'):format(name_of(result.RoleGuid), result.DiceNum))
+    self.view:After(RESULT_SECONDS, function() self.dice:SetActive('', false) end)
+end
+
+return Drops

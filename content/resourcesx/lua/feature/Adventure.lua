@@ -1,0 +1,34 @@
+local Events = require 'Events'
+local Places = require 'Places'
+local Popup = require 'part/Popup'
+local Views = require 'Views'
+
+Views.Adventure, Views.Arena, Views.Outcome = 280031, 281031, 282031
+
+Places.Add { name = 'Adventure', icon = 'UI/Battle/adventure', side = 'Left', order = 10, view = Views.Adventure }
+Places.Add { name = 'Arena', icon = 'UI/Arena/arena', side = 'Left', order = 20, view = Views.Arena }
+
+-- He has asked for the match, so he is not asked again.
+Events.Hear('BhvArenaMatchSuccess', function() CS.Gate.Instance.PlayerAvatar:OnEnterArenaPrepareRoom(true) end)
+Events.Hear('StartDomeNotice', function() CS.Gate.Instance:EnterDomeRoom() end)
+
+Events.Hear('BatteCompleteNewRecordSync', function(news)
+    for _, member in ipairs(news.TeamData.Members) do
+        if member.Guid == CS.Gate.Instance.PlayerEntityID then
+            Popup.Tip(news.FirstFinish and 'Nobody has won here before you!' or 'A new record: nobody was faster!')
+        end
+    end
+end)
+
+local function count_tasks()
+    local waiting = 0
+    for _, task in pairs(CS.Gate.Instance.PlayerAvatar.ArenaData.DailyTasks) do
+        if task.IsCompleted and not task.HaveGetAward then waiting = waiting + 1 end
+    end
+    Places.SetNews('Arena', waiting)
+end
+
+Events.Hear('CPersonalArenaData', count_tasks)
+Events.Hear('ArenaDailyTaskSync', count_tasks)
+
+return { OnLogin = function() CS.Gate.Instance.PlayerAvatar:OnGetPersonalArenaData() end }

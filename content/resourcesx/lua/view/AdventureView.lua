@@ -1,0 +1,35 @@
+local Fight, Window, Words = require 'battle/Fight', require 'part/Window', require 'part/Words'
+
+local AdventureView = {}
+
+local KING = 282027
+
+function AdventureView:OnInit()
+    local row, panel = CS.Config_Scene.GetData(Fight.COVE), Window.New(self, 'Adventure')
+    self.panel, self.king = panel, panel:Showcase('King')
+    panel:Write('Name', row.SceneName)
+    panel:Write('About', row.SceneDes)
+    panel:Items('Reward', Fight.Award(row.UID))
+    panel:Button('Go', 'SET OUT', function() CS.NylGameCore.Instance.SceneMgr:LoadSceneWithLoadingPanel(row.UID, 0) end)
+    self:Hear('BattleCompleteRecordSync', self.ShowRecords)
+    self:Hear('BatteCompleteNewRecordSync', function() CS.Gate.Instance:GetBattleCompleteRecords() end)
+end
+
+function AdventureView:OnShow()
+    self.king:Fish(KING)
+    self:ShowRecords()
+    CS.Gate.Instance:GetBattleCompleteRecords()
+end
+
+function AdventureView:ShowRecords()
+    local records = CS.Gate.Instance.BattleCompleteRecords
+    for kind, teams in pairs { First = records.FirstCompleteRecords, Fastest = records.FastestCompleteRecords } do
+        local line, team, names = self.panel:At('Records/' .. kind), teams:ContainsKey(Fight.COVE) and teams[Fight.COVE], {}
+        for _, member in pairs(team and team.Members or {}) do names[#names + 1] = member.Nick end
+        line:Write('Kind', kind)
+        line:WritePlain('Names', team and table.concat(names, ', ') or 'Nobody yet')
+        line:Write('Time', team and Words.TimeLeft(team.FinishTime) or '')
+    end
+end
+
+return AdventureView

@@ -1,0 +1,137 @@
+local Fight, Goods, Popup = require 'battle/Fight', require 'part/Goods', require 'part/Popup'
+local Window, Words = require 'part/Window', require 'part/Words'
+
+local ArenaView = {}
+
+local SCENES = { Arena = 281001, Dome = 282001 }
+local SLOTS, SNAPJAW = 3, 281027
+local ATTRIBUTES = { 'life', 'attack', 'defence', 'critical' }
+
+local function me()
+    return CS.Gate.Instance.PlayerAvatar
+end
+
+local function ask(kind)
+    if kind == 'Arena' then me():OnArenaMatch() else CS.Gate.Instance:OnDomeMatch() end
+end
+
+local function cancel(kind)
+    if kind == 'Arena' then me():OnCancelArenaMatch() else CS.Gate.Instance:OnCancelDomeMatch() end
+end
+
+local function show_facts(page, facts)
+    local names, values = {}, {}
+    for number, fact in ipairs(facts) do names[number], values[number] = fact[1], fact[2] end
+    page:Write('Facts/Names', table.concat(names, '\n'))
+    page:Write('Facts/Values', table.concat(values, '\n'))
+end
+
+local function fill_task(cell, task)
+    cell:Write('Name', CS.Config_DropUnit.GetData(task.TaskId).Name)
+    cell:Items('Items', Fight.Award(task.TaskId))
+    cell:Button('Take', task.HaveGetAward and 'COLLECTED' or task.IsCompleted and 'COLLECT' or 'NOT YET',
+        task.IsCompleted and not task.HaveGetAward and function() me():OnGetArenaDailyTaskAward(task.TaskSlotId) end or nil)
+end
+
+local function wear(rune)
+    for slot = 1, SLOTS do
+        if not me().ArenaData.ActiveRunes:ContainsKey(slot) then return me():OnEquipArenaRune(slot, rune) end
+    end
+    Popup.Tip('All three places are taken. Take a rune off first.')
+end
+
+local function fill_rune(cell, rune)
+    local thing = Goods.Of(rune.id)
+    cell:Item('Item', rune.id, rune.count)
+    cell:Write('Name', thing.title)
+    cell:Write('About', thing.about)
+    cell:Button('Wear', 'WEAR', function() wear(rune.id) end)
+    cell:Button('Sell', 'SELL', function()
+        local question = ('Sell one %s for %s gold?'):format(thing.name, Words.Number(CS.Config_Props.GetData(rune.id).SalePrice))
+        Popup.Sure('Sell', question, 'SELL', function() me():OnSellArenaRune(rune.id, false) end)
+    end)
+end
+
+function ArenaView:OnInit()
+    local panel = Window.New(self, 'Arena', { money = true })
+    self.panel, self.figures = panel, {}
+    for kind, id in pairs(SCENES) do
+        local row = CS.Config_Scene.GetData(id)
+        panel:Write(kind .. '/Name', row.SceneName)
+        panel:Write(kind .. '/About', row.SceneDes)
+        self.figures[kind] = panel:Showcase(kind .. '/Figure')
+    end
+    self.tabs = panel:Tabs('Tabs', { 'Arena', 'Dome', 'Runes', 'Tasks' }, function() self:ShowPage() end)
+    self.runes = panel:List('Runes/List', fill_rune, { empty = 'The best two of a match in the arena win a rune.' })
+    self.tasks = panel:List('Tasks/List', fill_task)
+    for _, event in ipairs { 'ActiveRunesSync', 'ArenaRuneItemsSync', 'SellArenaRuneResp', 'ArenaDailyTaskSync' } do self:Hear(event, self.Refresh) end
+    -- The counts follow in a message of their own, which raises no event.
+    self:Hear('CPersonalArenaData', function()
+        self:Refresh()
+        self:After(0.3, self.Refresh)
+    end)
+    for event, kind in pairs { BhvArenaMatchResult = 'Arena', DomeMatch = 'Dome', BhvArenaMatchCancelResult = false, DomeCancelMatch = false } do
+        self:Hear(event, function() self:SetSearch(kind) end)
+    end
+    for _, event in ipairs { 'BhvArenaMatchSuccess', 'StartDomeNotice' } do self:Hear(event, function() self.search = false end) end
+end
+
+function ArenaView:OnShow()
+    self:SetSearch(false)
+    self:ShowPage()
+    me():OnGetPersonalArenaData()
+end
+
+function ArenaView:OnHide()
+    if self.search and me() then cancel(self.search) end
+end
+
+function ArenaView:ShowPage()
+    if self.tabs.name == 'Arena' then self.figures.Arena:Captain() elseif self.tabs.name == 'Dome' then self.figures.Dome:Fish(SNAPJAW) end
+    self:Refresh()
+end
+
+function ArenaView:SetSearch(search)
+    self.search = search
+    for kind in pairs(SCENES) do
+        self.panel:Write(kind .. '/Status', search == kind and 'Looking for other captains…' or '')
+        self.panel:Button(kind .. '/Go', search == kind and 'CANCEL' or 'FIND A MATCH',
+            search == kind and function() cancel(kind) end or not search and function() ask(kind) end or nil)
+    end
+end
+
+function ArenaView:Refresh()
+    local data = me().ArenaData
+    show_facts(self.panel:At('Arena'), {
+        { 'Honour', Words.Number(data.HonourPoint) }, { 'Matches', data.TotalFightCount }, { 'Wins', data.TotalWinCount },
+        { 'Among the best three', data.TotalTop3Count }, { 'Kills', data.TotalKillCount },
+        { 'Kills in a match', ('%.1f, at most %d'):format(data.AvgKillCount, data.MostKillCount) },
+    })
+    show_facts(self.panel:At('Dome'), { { 'Captains, side by side', 'up to 4' }, { 'A kill', '100 points' }, { 'A second on your feet', '10 points' } })
+    self:ShowRunes(data)
+    local tasks, waiting = {}, 0
+    for _, task in pairs(data.DailyTasks) do
+        tasks[#tasks + 1] = task
+        if task.IsCompleted and not task.HaveGetAward then waiting = waiting + 1 end
+    end
+    self.tasks:Show(tasks)
+    self.tabs:Mark('Tasks', waiting)
+end
+
+function ArenaView:ShowRunes(data)
+    local runes, total = {}, {}
+    for id, count in pairs(data.RuneBag) do runes[#runes + 1] = { id = id, count = count } end
+    self.runes:Show(runes)
+    for slot = 1, SLOTS do
+        local part, rune = self.panel:At('Runes/Worn/Slot' .. slot), data.ActiveRunes:ContainsKey(slot) and data.ActiveRunes[slot] or nil
+        part:Item('Item', rune)
+        part:SetActive('Off', rune)
+        part:Button('Off', 'TAKE OFF', function() me():OnEquipArenaRune(slot, 0) end)
+    end
+    for _, entry in ipairs(data.TotalRuneEntrys) do
+        total[#total + 1] = ('<color=#5ce08a>+%d</color> %s'):format(entry.AttrValue, ATTRIBUTES[entry.AttrId] or '')
+    end
+    self.panel:Write('Runes/Worn/Total', #total > 0 and table.concat(total, '\n') or 'Runes that you wear make you stronger in arena and dome.')
+end
+
+return ArenaView

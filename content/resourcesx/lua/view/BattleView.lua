@@ -1,0 +1,118 @@
+local Drops, Fight, Match = require 'battle/Drops', require 'battle/Fight', require 'battle/Match'
+local Goods, Part, Popup, Words = require 'part/Goods', require 'part/Part', require 'part/Popup', require 'part/Words'
+local Views = require 'Views'
+
+local BattleView = {}
+
+local Event, SceneType = CS.EventTriggerType, CS.ZqSceneType
+local REFRESH_SECONDS, BANNER_SECONDS, WIN_SOUND, WARNING_SOUND = 0.1, 1.6, 15017, 8006017
+
+function BattleView:OnInit()
+    self.parts = Part.New(self.root)
+    self.drops, self.match = Drops.New(self), Match.New(self)
+    self:OnClick('Settings', function() Views.Open(Views.Settings) end)
+    self:OnClick('Leave', function() Popup.Sure('Leave', 'Do you want to give up this fight?', 'LEAVE', Fight.Leave) end)
+    self:Hear('TeamSettleSync', self.ShowOutcome)
+    self:Listen(Event.BossIncoming, function(_, boss)
+        CS.NylLuaUtils.PlaySound(WARNING_SOUND)
+        self:Announce('The ' .. boss.MonsterName .. ' wakes!')
+    end)
+    -- A trigger that does nothing else marks the end. With servers, they tell.
+    self:Listen(Event.TriggerComplete, function(_, action)
+        if not action.isEmpty or not Fight.IsPractice() then return end
+        self:After(2, function()
+            Views.Open(Views.Outcome, { title = 'Victory!', summary = 'Well fought.', empty = 'Practice brings no treasure. Log in to win some.', rows = {} })
+        end)
+    end)
+end
+
+function BattleView:OnShow()
+    self.row = Fight.Scene().SceneDeploy
+    self.is_match = self.row.SceneType == SceneType.PvpScene or self.row.SceneType == SceneType.Dome
+    local avatar = not Fight.IsPractice() and CS.Gate.Instance.PlayerAvatar or nil
+    self.parts:WritePlain('Own/Name', avatar and avatar.Nickname or 'Practice')
+    self.parts:Head('Own/Head', avatar and avatar.Photo or '', avatar and avatar.Level)
+    self:Every(REFRESH_SECONDS, self.Refresh)
+end
+
+function BattleView:Refresh()
+    local captain = Fight.Captain()
+    if not captain then return end
+    if captain.Hp ~= self.life or captain.MaxHp ~= self.most then
+        self.life, self.most = captain.Hp, captain.MaxHp
+        self.parts:Progress('Own/Life', self.life, self.most)
+        self:ShowFallen(self.life < 1 and not self.is_match)
+    end
+    if captain.IsAlive then self.drops:PickUp(captain) end
+    self.parts:Write('Goal/Label', self.is_match and self.match:Goal() or self.row.SceneType == SceneType.BattleScene and self:Goal() or self.row.SceneName)
+end
+
+function BattleView:Goal()
+    local scene = Fight.Scene()
+    local cleared, waves, monsters, boss = scene.Cleared, scene.Waves, scene.Monsters, scene.Boss
+    self.parts:SetActive('Boss', boss)
+    if boss then
+        self.parts:Find('Boss/Fill'):SetAnchorMax(math.max(0.03, boss.Hp / boss.MaxHp), 1)
+        self.parts:Write('Boss/Label', boss.MonsterBasisData.MonsterName)
+    end
+    if self.cleared and cleared > self.cleared then
+        self:Announce(cleared == waves and 'The treasure is yours!' or 'Wave cleared!')
+        CS.NylLuaUtils.PlaySound(WIN_SOUND)
+    end
+    self.cleared = cleared
+    self.parts:SetActive('Onward', monsters == 0 and cleared < waves)
+    if cleared >= waves then return self.row.SceneName end
+    return ('Wave %d of %d'):format(cleared + 1, waves) .. (monsters > 0 and ('  ·  %d left'):format(monsters) or '')
+end
+
+function BattleView:Announce(text)
+    local banner, group = self.parts:Find('Banner'), self.parts:Find('Banner', CS.Group)
+    self.parts:Write('Banner', text)
+    banner:KillTweens()
+    group:KillTweens()
+    banner.LocalScale, group.Alpha = CS.Vector3.One * 0.6, 1
+    banner:ScaleTo(1, 0.25):Ease(CS.Ease.OutBack)
+    group:FadeTo(0, 0.3):Delay(BANNER_SECONDS)
+end
+
+function BattleView:ShowFallen(has_fallen)
+    self.parts:SetActive('Fallen', has_fallen)
+    if not has_fallen then return end
+    local ways = {}
+    for _, id in ipairs(self.row.ReliveIdList) do
+        local way = CS.Config_Relive.GetData(id)
+        if not Fight.IsPractice() or way.CostItemPrice == 0 then ways[#ways + 1] = way end
+    end
+    for number = 1, 2 do
+        local way, part = ways[number], self.parts:At('Fallen/Way' .. number)
+        part:SetActive('', way)
+        if way then self:ShowWay(part, way, #ways == 1 and 0 or number * 400 - 600) end
+    end
+end
+
+function BattleView:ShowWay(part, way, x)
+    part.root.AnchoredPosition = CS.Vector2(x, part.root.AnchoredPosition.Y)
+    part:Write('Name', way.Desc)
+    part:Write('About', ('with %d%% of your life'):format(Fight.IsPractice() and 100 or way.HpPercent))
+    part:Button('Go', way.CostItemPrice > 0 and ('%d %s'):format(way.CostItemPrice, Goods.Of(way.CostItemId).name:upper()) or 'FREE', function()
+        if Fight.IsPractice() then Fight.Scene():Revive() else CS.Gate.Instance.PlayerAvatar:DoRelive(way.UID) end
+    end)
+end
+
+function BattleView:ShowOutcome(mates)
+    local rows = {}
+    for _, mate in ipairs(mates) do
+        local things = mate.GoldIncome > 0 and { { Goods.Gold, mate.GoldIncome } } or {}
+        for _, item in ipairs(mate.ItemIncome) do things[#things + 1] = { item.ItemId, item.ItemCount } end
+        rows[#rows + 1] = { name = Words.Line(mate.Nick), things = things }
+    end
+    Views.Open(Views.Outcome, { title = 'Victory!', summary = self.row.SceneName .. ' is won.', rows = rows })
+end
+
+function BattleView:OnDiceThrown(throw) self.drops:OnThrown(throw) end
+
+function BattleView:OnDiceDecided(result) self.drops:OnDecided(result) end
+
+function BattleView:OnAvatarExit() Popup.Tip('A captain has left.') end
+
+return BattleView

@@ -1,0 +1,23 @@
+-- Stick, skill buttons and plates are led by the game; here are the two ways to let the captain fight by himself.
+local Fight, Part, Popup = require 'battle/Fight', require 'part/Part', require 'part/Popup'
+
+local ControlsView = {}
+
+local LOCK_MARK = 291014
+
+function ControlsView:OnInit()
+    self.parts = Part.New(self.root)
+    self.parts:OnClick('Auto', function()
+        self.is_auto = not self.is_auto
+        self.parts:SetActive('Auto/Dial', self.is_auto)
+        CS.NylLuaUtils.OnAutoAttack(self.is_auto)
+    end)
+    self.parts:OnClick('Lock', function()
+        self.is_locked = not self.is_locked
+        self.parts:SetActive('Lock/Dial', self.is_locked)
+        CS.NylLuaUtils.OnLockTarget(Fight.Captain(), self.is_locked, LOCK_MARK)
+        if self.is_locked then Popup.Tip('You keep to one enemy. Click another to change.') end
+    end)
+end
+
+return ControlsView

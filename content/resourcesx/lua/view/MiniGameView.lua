@@ -1,0 +1,30 @@
+local Fight, Part = require 'battle/Fight', require 'part/Part'
+
+local MiniGameView = {}
+
+function MiniGameView:OnInit()
+    self.players = {}
+    self.seats = Part.New(self.root):List('Seats', function(cell, player)
+        cell:Head('Head', player.photo)
+        cell:WritePlain('Name', player.name)
+    end, { empty = 'The players take their seats.' })
+    self:OnClick('Leave', Fight.Leave)
+    self:Listen(CS.EventTriggerType.NetFishingJoin, function(_, guid, _, photo, name, _, seat)
+        self:Seat(guid, { photo = photo, name = name, seat = seat })
+    end)
+    self:Listen(CS.EventTriggerType.PlayerGameExit, function(_, guid) self:Seat(guid, nil) end)
+end
+
+function MiniGameView:OnShow()
+    self:Write('Name', Fight.Scene().SceneDeploy.SceneName)
+end
+
+function MiniGameView:Seat(guid, player)
+    self.players[guid] = player
+    local rows = {}
+    for _, row in pairs(self.players) do rows[#rows + 1] = row end
+    table.sort(rows, function(a, b) return a.seat < b.seat end)
+    self.seats:Show(rows)
+end
+
+return MiniGameView

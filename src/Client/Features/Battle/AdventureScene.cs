@@ -1,0 +1,135 @@
+using Oxnyl.Engine;
+using Q7GameMessage;
+using ZqNetWork;
+
+namespace Oxnyl.Client;
+
+/// <summary>A scene in which the player walks and fights as a captain: an adventure, or a match.</summary>
+[Serves(ZqSceneType.BattleScene, ZqSceneType.PvpScene, ZqSceneType.Dome, ZqSceneType.EnvelopeBattleScene)]
+public sealed class AdventureScene : NylBattleScene
+{
+    const int BattleView = 4031;
+
+    Sparring? sparring;
+
+    /// <summary>The triggers that bring monsters, in their order.</summary>
+    int[] waves = [];
+
+    public override bool ShowsCasts => true;
+
+    public int Waves => waves.Length;
+
+    /// <summary>How many of them are over.</summary>
+    public int Cleared { get; private set; }
+
+    public int Monsters => NylFactoryMgr.monsterComponents.Count;
+
+    public NylUnit? Boss => NylFactoryMgr.bossComponents.FirstOrDefault();
+
+    static NylGameCore Core => NylGameCore.Instance!;
+
+    public override void PreLoadView()
+    {
+        NylUiMgr.Instance.Clear();
+        base.PreLoadView();
+    }
+
+    public override void OnEnter(NylUnit? player)
+    {
+        // A blow costs no bet.
+        Core.NormelConsume = 0;
+        NylEventTrigger.AddListener(EventTriggerType.NetGenerateAgent, OnUnitShown);
+        EntityDeal.Instance.AddMoreCall(EntityEventType.MyEquipedSkillChange, OnSkillsChanged);
+        Gate.Instance.WavesCleared += OnWavesCleared;
+        Gate.Instance.DiceThrown += OnDiceThrown;
+        Gate.Instance.DiceDecided += OnDiceDecided;
+        base.OnEnter(player);
+    }
+
+    public override void OnEnterComplete()
+    {
+        base.OnEnterComplete();
+        waves = [.. (triggerDataMap ?? []).Where(trigger => trigger.Value.Exists(record => record is ZqCreateMonsterTrigger)).Select(trigger => trigger.Key).Order()];
+        if (!Core.NetMgr.IsConnectedToInternet || !Master.Exists())
+            return;
+        // No server tells who the player is.
+        sparring = new Sparring(Master, () => Cleared++);
+        Core.SceneMgr.OnReceiveComplete();
+    }
+
+    public override void OnDataComplete()
+    {
+        if (Master.OrNone()?.GetCustomComponent<NylSkillMgr>() is not { } skills)
+            return;
+        skills.InitDefaultSkill(true);
+        sparring?.Teach(skills);
+        Master!.AddCustomComponent<Striker>()!.Hit = sparring == null ? Report : sparring.Hit;
+        Master.GetCustomComponent<NylAutoAttack>()!.NormalRadius = skills.GetSkillEmpty(ZqSkillSlotType.Normal)?.DeployBasis.SkillRange ?? 0;
+    }
+
+    public override void Update()
+    {
+        if (IsEnter)
+            sparring?.Step();
+        base.Update();
+    }
+
+    public override void OnExit(ZqSceneStateChange state)
+    {
+        NylEventTrigger.RemoveEvent(EventTriggerType.NetGenerateAgent, OnUnitShown);
+        EntityDeal.Instance.RemoveMoreCall(EntityEventType.MyEquipedSkillChange, OnSkillsChanged);
+        Gate.Instance.WavesCleared -= OnWavesCleared;
+        Gate.Instance.DiceThrown -= OnDiceThrown;
+        Gate.Instance.DiceDecided -= OnDiceDecided;
+        base.OnExit(state);
+    }
+
+    /// <summary>In a game without servers: the captain gets up again.</summary>
+    public void Revive() => sparring?.Revive();
+
+    static void OnDiceThrown(CC_DiceForDropItemSync dice) => NylUiMgr.Instance.CallLuaFunc(BattleView, "OnDiceThrown", dice);
+
+    static void OnDiceDecided(CC_DiceForDropItemResultSync result) => NylUiMgr.Instance.CallLuaFunc(BattleView, "OnDiceDecided", result);
+
+    void OnUnitShown(object?[] args)
+    {
+        if (args is not [NylUnit { IsPlayer: true } unit, ..])
+            return;
+        unit.AddCustomComponent<Striker>();
+        var avatar = unit == Master ? Gate.Instance.PlayerAvatar : unit.GetCustomComponent<NylNetAgent>()?.AvatarAgent;
+        if (avatar?.FashionDressData is { } dresses)
+            unit.RendererTransform?.Object.GetComponent<Wardrobe>()?.WearAll(dresses.CurOnDressDict);
+    }
+
+    /// <summary>A skill won in a match joins the others, which keep their cooldowns.</summary>
+    void OnSkillsChanged(Entity? entity, object[] args)
+    {
+        if (!Core.SceneMgr.IsLoadOver || Master.OrNone()?.GetCustomComponent<NylSkillMgr>() is not { } skills || Gate.Instance.PlayerAvatar?.BasisSkill is not { } learned)
+            return;
+        foreach (var (_, skill) in learned.Skills)
+        {
+            if (skills.GetStopSkill(skill.SkillId) == null)
+                skills.AddLearnedSkill(skill.SkillId, skill.SkillBtnType);
+        }
+    }
+
+    /// <summary>One who came late has not seen the monsters die for which the next trigger waits.</summary>
+    void OnWavesCleared(int count)
+    {
+        Cleared = count;
+        foreach (int trigger in waves.Take(count))
+            NylEventTrigger.Diepatch(EventTriggerType.AIActuate, trigger);
+    }
+
+    /// <summary>Nobody may speak in the name of another player, so a blow against one goes out in the player's own.</summary>
+    void Report(NylUnit hit, NylSkillEmpty skill)
+    {
+        var self = Gate.Instance.PlayerAvatar;
+        if (hit == Master)
+            self?.MakeTreatment(hit.NetId, hit.NetId, skill.id, 0);
+        else if (hit.IsPlayer)
+            self?.MakeDamage(self.ID, hit.NetId, skill.id, 0, false, false);
+        else
+            hit.GetCustomComponent<NylLifeMgr>()?.DoHurt(Master, skill.id);
+    }
+}

@@ -1,0 +1,149 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Oxnyl.Server;
+
+/// <summary>
+/// The way through an adventure. Its triggers are those whose ids begin like its scene's; each one that brings monsters is a wave, and they come in the
+/// order of their ids. When the last is over and the dice have fallen, it is won.
+/// </summary>
+public sealed class Adventures : Feature
+{
+    static readonly TimeSpan _lastLook = TimeSpan.FromSeconds(3);
+
+    public Adventures(GameWorld world)
+        : base(world)
+    {
+        var battles = world.Feature<Battles>();
+        battles.Begun += Begin;
+        battles.Entered += Show;
+        battles.On<CellTriggerOffReq>(MsgId.CcTriggerOff, Trigger);
+        battles.On<NoneReq>(MsgId.CcBattleWaveSync, (hero, _) => hero.Role.Push(MsgId.CcBattleWaveSync, Waves(hero.Battle)));
+    }
+
+    /// <summary>A battle has been won, in so much time.</summary>
+    public event Action<Battle, TimeSpan>? Won;
+
+    public static bool IsAdventure(Battle battle) => battle.Room.Scene!.SceneType == ZqSceneType.BattleScene;
+
+    static CC_BattleWaveSync Waves(Battle battle) => new() { WaveIndex = battle.Room.Of<Progress>().Cleared };
+
+    static void Show(Hero hero)
+    {
+        if (!IsAdventure(hero.Battle))
+            return;
+        hero.Role.Push(MsgId.CcOffTriggersSync, new CC_OffTiggersSync { TriggerIds = { hero.Battle.Room.Of<Progress>().Fired } });
+        hero.Role.Push(MsgId.CcBattleWaveSync, Waves(hero.Battle));
+    }
+
+    void Begin(Battle battle)
+    {
+        if (!IsAdventure(battle))
+            return;
+        var progress = battle.Room.Of<Progress>();
+        progress.Start = Clock.Now;
+        progress.Records = [.. Tables.TriggerActions.Where(record => record.DataIndex / 1000 == battle.Room.SceneId / 1000)];
+        progress.Waves = [.. progress.Records.OfType<ZqCreateMonsterTrigger>().Select(record => record.DataIndex).Distinct().Order()];
+        battle.Fallen += (fallen, killer) => Count(battle, fallen, killer);
+    }
+
+    void Trigger(Hero hero, CellTriggerOffReq request)
+    {
+        var (battle, progress, id) = (hero.Battle, hero.Battle.Room.Of<Progress>(), request.TriggerId);
+        var records = progress.Records.FindAll(record => record.DataIndex == id);
+        int wave = progress.Waves.IndexOf(id);
+        bool isFar = records.OfType<ZqTriggerTiming>().Any(timing => timing.Radius > 0 && Vector2.Distance(hero.Place, Flat(timing.Point)) > timing.Radius);
+        if (records.Count == 0 || isFar || (wave < 0 ? progress.Waves.Count : wave) != progress.Cleared || !progress.Fired.Add(id))
+            return;
+        battle.Room.Push(MsgId.CcTriggerOff, new OnTriggerOffPsh { EntityId = hero.Guid, SpaceId = request.SpaceId, TriggerId = id });
+        foreach (var spawn in records.OfType<ZqCreateMonsterTrigger>())
+        {
+            progress.Left += spawn.MonsetrCount;
+            if (spawn.AdvanceNotice > 0)
+            {
+                battle.Room.Push(MsgId.CcWillCreateMonsterNotify,
+                    new CC_WillCreateMonsterNotify { MonsterUid = spawn.MonsterId, MsAfter = spawn.AdvanceNotice, Position = Fish.OnGround(Flat(spawn.Point)) });
+            }
+            Clock.After(TimeSpan.FromSeconds(spawn.Delay), () => Spawn(battle, spawn));
+        }
+
+        static Vector2 Flat(System.Numerics.Vector3 point) => new(point.X, point.Z);
+
+        static void Spawn(Battle battle, ZqCreateMonsterTrigger spawn)
+        {
+            for (int i = 0; i < spawn.MonsetrCount; i++)
+            {
+                var foe = battle.Add(spawn.MonsterId, Flat(spawn.Point), spawn.Rotate.Y, spawn.DataIndex, spawn.SerialNumber - 1);
+                if (foe.Row.TalkId > 0)
+                    battle.World.Clock.After(TimeSpan.FromSeconds(0.8), () => foe.Behave(BhvID.BhvStartTalk, new BhvArg_StartTalk { TalkId = foe.Row.TalkId }));
+            }
+        }
+    }
+
+    void Count(Battle battle, ICombatant fallen, ICombatant killer)
+    {
+        if (fallen is not Foe foe)
+            return;
+        if (killer is Hero hero)
+            World.Report(hero.Role, new Deed(DeedKind.Kill, 1, foe.Row.UID));
+        var progress = battle.Room.Of<Progress>();
+        if (foe.Info.TriggerId < 1 || --progress.Left > 0)
+            return;
+        progress.Cleared++;
+        battle.Room.Push(MsgId.CcBattleWaveSync, Waves(battle));
+        if (progress.Cleared < progress.Waves.Count)
+            return;
+        // Nobody comes for the reward alone.
+        battle.Room.Capacity = 0;
+        var (time, winners) = (Clock.Now - progress.Start, battle.Heroes.ToList());
+        Won?.Invoke(battle, time);
+        foreach (var winner in winners)
+        {
+            World.Feature<Loot>().Give(winner, Tables.Row<Config_DropUnit>(battle.Room.SceneId)?.DropItemList.DropItem.Select(item => new Goods(item.ItemId, item.Count)) ?? []);
+            World.Report(winner.Role, new Deed(DeedKind.Finish, 1, battle.Room.SceneId));
+        }
+        Clock.After(_lastLook, () => End(battle, time));
+    }
+
+    void End(Battle battle, TimeSpan time)
+    {
+        if (!World.Feature<Loot>().ShareOut(battle))
+        {
+            Clock.After(_lastLook, () => End(battle, time));
+            return;
+        }
+        var result = new CB_RoomBattleEndResultSync { SceneId = battle.Room.SceneId, Duration = (int)time.TotalSeconds, BattleResult = 1 };
+        int gold = Belongings.Money(ZqCurrencyType.GambleGold, 1).ItemId;
+        result.TeamMates.AddRange(battle.Heroes.Select(hero => new PbBattleEndTeamMate
+        {
+            Guid = hero.Guid,
+            Nick = hero.Role.Name,
+            HeroId = hero.Role.RoleType,
+            Level = hero.Role.Level,
+            GoldIncome = hero.Won.Where(goods => goods.ItemId == gold).Sum(goods => goods.Count),
+            ItemIncome =
+            {
+                hero.Won.Where(goods => goods.ItemId != gold).GroupBy(goods => goods.ItemId)
+                    .Select(same => new PbSimlpeItemInfo { ItemId = same.Key, ItemCount = (int)same.Sum(goods => goods.Count) }),
+            },
+        }));
+        battle.Heroes.ForEach(hero => hero.Role.Tell(MsgId.CbRoomBattleEndResultSync, result));
+    }
+
+    sealed class Progress
+    {
+        public DateTimeOffset Start { get; set; }
+
+        public List<ZqTriggerDataBase> Records { get; set; } = [];
+
+        public List<int> Waves { get; set; } = [];
+
+        public HashSet<int> Fired { get; } = [];
+
+        public int Cleared { get; set; }
+
+        /// <summary>Monsters of the present wave that live or are still to come.</summary>
+        public int Left { get; set; }
+    }
+}

@@ -1,0 +1,93 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>
+/// The players' casts and hits. A client only says whom it has hit: the hit counts when its cast was paid and is recent, has not hit him yet, and reaches
+/// him. What is too early or too far is dropped without a word, as an honest client on a slow line says that too.
+/// </summary>
+public sealed class Blows : Feature
+{
+    /// <summary>Of a cooldown, and units of the world: what the line may make of an honest cast.</summary>
+    const double Patience = 0.8;
+    const float Slack = 1.5f;
+
+    static readonly TimeSpan _flight = TimeSpan.FromSeconds(1.5);
+
+    public Blows(GameWorld world)
+        : base(world)
+    {
+        var battles = world.Feature<Battles>();
+        battles.On<CastSkillReq>(MsgId.CcCharacterCastSkill, Cast);
+        battles.On<MakeDamageReq>(MsgId.CcMakeDamage, (hero, hit) => Hit(hero, hero.Battle.Heroes.Find(other => other.Guid == hit.Receiver), hit.SkillId));
+        Cell.OnMonster<Foe, MakeDamageReq>(MsgId.CcMakeDamage, (call, foe, hit) => Hit(battles.HeroOf(call.Role)!, foe, hit.SkillId));
+        battles.On<CC_MakeTreatmentReq>(MsgId.CcMakeTreatment, Treat);
+        // The client asks for the buff of a skill that it casts, and for its end; here the cast brings it and the clock ends it.
+        battles.On<CC_AddBuffReq>(MsgId.CcAddBuff, (_, _) => { });
+        battles.On<CC_RemoveBuffReq>(MsgId.CcRemoveBuffReq, (_, _) => { });
+    }
+
+    void Cast(Hero hero, CastSkillReq request)
+    {
+        if (!hero.IsAlive || Tables.Row<Config_UnitsSkillBasis>(request.SkillId) is not { } level)
+            return;
+        var skill = Tables.Row<Config_UnitsSkill>(level.SkillId)!;
+        bool isKnown = hero.Skills.Exists(known => known.SkillId == level.UID)
+            || hero.Casts.Values.Any(before => before.Skill.NextSkill == level.UID && Clock.Now - before.Time < _flight + TimeSpan.FromMilliseconds(skill.OutTime));
+        if (!isKnown || (hero.Casts.TryGetValue(level.UID, out var last) && (Clock.Now - last.Time).TotalMilliseconds < level.SkillCd * Patience))
+            return;
+        if (Pay(hero.Role, level) is { } refusal)
+        {
+            hero.Role.Player!.ShowError(refusal);
+            return;
+        }
+        hero.Casts[level.UID] = new Hero.Cast(level, skill, Clock.Now);
+        hero.Battle.Room.PushTo(hero.Guid, MsgId.CcCharacterCastSkill,
+            new CastSkillResp { EntityId = hero.Guid, TargetId = request.TargetId, SkillId = level.UID, Direction = request.Direction });
+        foreach (int buff in level.Buff ?? [])
+            AddBuff(hero, Tables.Row<Config_Buff>(buff)!);
+    }
+
+    Enum? Pay(Role role, Config_UnitsSkillBasis level)
+    {
+        if (level.ItemConsume is not { ItemId: > 0 } price)
+            return level.SkillConsume > 0 ? Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGold, level.SkillConsume)) : null;
+        if (Belongings.Take(role, new Goods(price.ItemId, price.ItemCount)) != null)
+            return Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGem, price.GemConsume));
+        World.Report(role, new Deed(DeedKind.UseItem, price.ItemCount, price.ItemId));
+        return null;
+    }
+
+    void AddBuff(Hero hero, Config_Buff buff)
+    {
+        var (room, guid) = (hero.Battle.Room, World.NewGuid());
+        room.PushTo(hero.Guid, MsgId.CcAddBuffSync,
+            new CC_AddBuffSync { BuffList = { new PbBuffInfo { BuffGuid = guid, AddGuid = hero.Guid, BuffId = buff.UID, DurTime = buff.Duration } } });
+        Clock.After(TimeSpan.FromMilliseconds(buff.Duration), () => room.PushTo(hero.Guid, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { guid } }));
+    }
+
+    Hero.Cast? CastOf(Hero hero, int skillId, bool cures) =>
+        hero.IsAlive && hero.Casts.GetValueOrDefault(skillId) is { } cast && Clock.Now - cast.Time <= _flight
+        && cast.Skill.DamageType == ZqBattleDamgeType.Cure == cures ? cast : null;
+
+    void Hit(Hero hero, ICombatant? target, int skillId)
+    {
+        if (target == null || !Battle.AreEnemies(hero, target) || CastOf(hero, skillId, cures: false) is not { } cast)
+            return;
+        bool hitsMany = cast.Skill.AttackType is ZqSkillAttackType.Area or ZqSkillAttackType.FanRange or ZqSkillAttackType.Line;
+        if (Battle.Gap(hero, target) <= cast.Level.SkillRange + target.Radius + Slack && (hitsMany || cast.Hit.Count == 0) && cast.Hit.Add(target.Guid))
+            hero.Battle.Strike(hero, target, cast.Level);
+    }
+
+    void Treat(Hero hero, CC_MakeTreatmentReq request)
+    {
+        if (request.Receiver != hero.Guid || CastOf(hero, request.SkillId, cures: true) is not { } cast || !cast.Hit.Add(hero.Guid))
+            return;
+        int amount = Math.Min(cast.Level.SkillDamage, hero.Attributes.MaxHp - hero.Attributes.Hp);
+        hero.Attributes.Hp += amount;
+        hero.Battle.Room.PushTo(hero.Guid, MsgId.CcMakeTreatment,
+            new CC_MakeTreatmentResp { Treater = hero.Guid, Receiver = hero.Guid, SkillId = request.SkillId, TreatValue = amount });
+        hero.Battle.ShowLife(hero);
+    }
+}

@@ -1,0 +1,61 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Oxnyl.Server;
+
+/// <summary>A role for the length of one battle. His wounds, and what only counts here, end with it.</summary>
+public sealed class Hero : ICombatant
+{
+    /// <summary>What he fights with beside the blows that he has learned.</summary>
+    const int Thrust = 280001, Balm = 283001;
+
+    public Hero(Role role, Battle battle, ZqCamp camp)
+    {
+        (Role, Battle, Camp, Attributes) = (role, battle, camp, role.Attributes.Clone());
+        (Attributes.Hp, Attributes.WalkSpd) = (Attributes.MaxHp, Attributes.RunSpd);
+        Skills.AddRange(SkillFeature.Of(role).Where(skill => skill.SkillBtnType is >= (int)ZqSkillBtnType.BtnA and <= (int)ZqSkillBtnType.BtnC));
+        Learn(Thrust, ZqSkillBtnType.BtnAtk);
+        Learn(Balm, ZqSkillBtnType.Treatment);
+    }
+
+    public Role Role { get; }
+
+    public Battle Battle { get; }
+
+    public long Guid => Role.Guid;
+
+    public PbAttrInfo Attributes { get; }
+
+    public ZqCamp Camp { get; }
+
+    public Vector2 Place
+    {
+        get => new(Role.Position.X, Role.Position.Z);
+        set => (Role.Position.X, Role.Position.Y, Role.Position.Z) = (value.X, 0, value.Y);
+    }
+
+    public float Radius => 0.5f;
+
+    public bool IsAlive => Attributes.Hp > 0;
+
+    public int Kills { get; set; }
+
+    public List<pbSkillInfo> Skills { get; } = [];
+
+    /// <summary>The last cast of each skill.</summary>
+    public Dictionary<int, Cast> Casts { get; } = [];
+
+    /// <summary>What the battle has brought him.</summary>
+    public List<Goods> Won { get; } = [];
+
+    public void Learn(int skillId, ZqSkillBtnType button) => Skills.Add(new pbSkillInfo { SkillId = skillId, SkillLevel = 1, SkillBtnType = (int)button });
+
+    public void TellSkills() => Role.Tell(MsgId.CcSkillSyncAllToClient, new CC_SkillAllSyncToClientSync { Skills = { Skills } });
+
+    public sealed record Cast(Config_UnitsSkillBasis Level, Config_UnitsSkill Skill, DateTimeOffset Time)
+    {
+        /// <summary>Whom it has hit already.</summary>
+        public HashSet<long> Hit { get; } = [];
+    }
+}

@@ -1,0 +1,154 @@
+using Oxnyl.Client;
+using Q7GameMessage;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Oxnyl.Server;
+
+/// <summary>What the monsters of an adventure leave: for whoever walks up to it, or for the highest throw of those who were there.</summary>
+public sealed class Loot : Feature
+{
+    const float Reach = 3;
+    const int DiceSeconds = 15;
+
+    public Loot(GameWorld world)
+        : base(world)
+    {
+        var battles = world.Feature<Battles>();
+        battles.Begun += battle => battle.Fallen += (fallen, _) => Scatter(battle, fallen as Foe);
+        battles.Entered += Show;
+        battles.Left += hero => hero.Battle.Room.Of<Ground>().Values.ToList().ForEach(drop => DecideIfThrown(hero.Battle, drop));
+        battles.On<CC_PickDropItemReq>(MsgId.CcPickDropItem, Pick);
+        battles.On<CC_DiceForDropItemReq>(MsgId.CcDiceForDropItem, Throw);
+    }
+
+    public void Give(Hero hero, params IEnumerable<Goods> goods)
+    {
+        if (goods.ToList() is not [_, ..] all)
+            return;
+        hero.Won.AddRange(all);
+        World.Feature<MailFeature>().GiveOrSend(hero.Role, $"Found in the {hero.Battle.Room.Scene!.SceneName}", all);
+    }
+
+    /// <summary>Gives what still lies about to whoever stands nearest. False while dice are still to be thrown.</summary>
+    public bool ShareOut(Battle battle)
+    {
+        var ground = battle.Room.Of<Ground>();
+        foreach (var drop in ground.Values.Where(drop => !drop.IsDiced).ToList())
+            Hand(battle, drop, battle.Heroes.MinBy(hero => Vector2.Distance(hero.Place, drop.Place)));
+        return ground.Count == 0;
+    }
+
+    static void Show(Hero hero)
+    {
+        foreach (var drop in hero.Battle.Room.Of<Ground>().Values)
+            hero.Role.Push(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = drop.Info });
+    }
+
+    void Scatter(Battle battle, Foe? foe)
+    {
+        if (foe == null || !Adventures.IsAdventure(battle) || Tables.Row<Config_DropGroup>(foe.Grade.DropId) is not { } group)
+            return;
+        foreach (var entry in group.DropUnitList.DropUnit.Where(entry => World.Chance.Next(100) < entry.Prob))
+        {
+            var unit = Tables.Row<Config_DropUnit>(entry.UnitId[World.Chance.Next(entry.UnitId.Length)])!;
+            var item = World.Chance.Weighted(unit.DropItemList.DropItem, item => item.Prob);
+            var place = Vector2.Clamp(foe.Place + Course.Direction(World.Chance.Between(0, 360)) * World.Chance.Between(0.6f, 1.6f), Battle.From, Battle.To);
+            var drop = new Drop(new PbDropItemInfo
+            {
+                Guid = World.NewGuid(),
+                ItemId = item.ItemId,
+                ItemCount = item.Count * entry.Count,
+                PickType = (int)group.PickType,
+                SrcGuid = foe.Guid,
+                BornPos = Fish.OnGround(foe.Place),
+                FinalPos = Fish.OnGround(place),
+            });
+            if (drop.IsDiced)
+            {
+                drop.Info.CanPickGuids.AddRange(battle.Heroes.Select(hero => hero.Guid));
+                drop.Info.EffectTime = DiceSeconds;
+                Clock.After(TimeSpan.FromSeconds(DiceSeconds), () => ThrowForAll(battle, drop));
+            }
+            battle.Room.Of<Ground>()[drop.Info.Guid] = drop;
+            battle.Room.Push(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = drop.Info });
+        }
+    }
+
+    /// <summary>Two who walk up together both ask, so the second is told nothing.</summary>
+    void Pick(Hero hero, CC_PickDropItemReq request)
+    {
+        if (hero.Battle.Room.Of<Ground>().GetValueOrDefault(request.ItemGuid) is not { IsDiced: false } drop || !hero.IsAlive)
+            return;
+        if (Vector2.Distance(hero.Place, drop.Place) > Reach)
+            hero.Role.Player!.ShowError(BattleError.TooFar);
+        else
+            Hand(hero.Battle, drop, hero);
+    }
+
+    void Throw(Hero hero, CC_DiceForDropItemReq request)
+    {
+        if (hero.Battle.Room.Of<Ground>().GetValueOrDefault(request.ItemGuid) is not { } drop || !drop.Info.CanPickGuids.Contains(hero.Guid))
+        {
+            hero.Role.Player!.ShowError(BattleError.Gone);
+            return;
+        }
+        ThrowOnce(hero, drop);
+        DecideIfThrown(hero.Battle, drop);
+    }
+
+    void ThrowOnce(Hero hero, Drop drop)
+    {
+        if (drop.Throws.TryAdd(hero.Guid, World.Chance.Next(1, 101)))
+        {
+            hero.Battle.Room.Push(MsgId.CcDiceForDropItemSync,
+                new CC_DiceForDropItemSync { ItemGuid = drop.Info.Guid, RoleGuid = hero.Guid, DiceNum = drop.Throws[hero.Guid] });
+        }
+    }
+
+    void ThrowForAll(Battle battle, Drop drop)
+    {
+        if (!battle.Room.Of<Ground>().ContainsKey(drop.Info.Guid))
+            return;
+        drop.Players(battle).ForEach(hero => ThrowOnce(hero, drop));
+        DecideIfThrown(battle, drop);
+    }
+
+    void DecideIfThrown(Battle battle, Drop drop)
+    {
+        var players = drop.Players(battle);
+        if (!drop.IsDiced || !players.TrueForAll(hero => drop.Throws.ContainsKey(hero.Guid)))
+            return;
+        var winner = players.MaxBy(hero => drop.Throws[hero.Guid]);
+        battle.Room.Push(MsgId.CcDiceForDropItemResultSync, new CC_DiceForDropItemResultSync
+        {
+            ItemGuid = drop.Info.Guid,
+            ItemId = drop.Info.ItemId,
+            ItemCount = drop.Info.ItemCount,
+            RoleGuid = winner?.Guid ?? 0,
+            DiceNum = winner == null ? 0 : drop.Throws[winner.Guid],
+        });
+        Hand(battle, drop, winner);
+    }
+
+    void Hand(Battle battle, Drop drop, Hero? hero)
+    {
+        battle.Room.Of<Ground>().Remove(drop.Info.Guid);
+        if (hero != null)
+            Give(hero, new Goods(drop.Info.ItemId, drop.Info.ItemCount));
+        battle.Room.Push(MsgId.CcDropItemDisappear, new CC_DropItemDisappear { ItemGuid = drop.Info.Guid, PickPlayerGuid = hero?.Guid ?? 0 });
+    }
+
+    sealed record Drop(PbDropItemInfo Info)
+    {
+        public Dictionary<long, int> Throws { get; } = [];
+
+        public bool IsDiced => Info.PickType == (int)ZqDropPickType.LuckyDicePick;
+
+        public Vector2 Place => new(Info.FinalPos.X, Info.FinalPos.Z);
+
+        /// <summary>Those who may throw for it and are still there.</summary>
+        public List<Hero> Players(Battle battle) => battle.Heroes.FindAll(hero => Info.CanPickGuids.Contains(hero.Guid));
+    }
+
+    sealed class Ground : Dictionary<long, Drop>;
+}
