@@ -1,4 +1,4 @@
--- Stick, skill buttons and plates are led by the game; here are the two ways to let the captain fight by himself.
+-- Stick and skill buttons are led by the game; here are the two ways to let the captain fight by himself.
 local Fight, Part, Popup = require 'battle/Fight', require 'part/Part', require 'part/Popup'
 
 local ControlsView = {}

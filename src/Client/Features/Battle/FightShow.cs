@@ -86,7 +86,7 @@ public sealed class FightShow : GameFeature
     {
         if (number?.DamageText is not { } label)
             return;
-        number.node!.SetParent(NylUiMgr.Instance.GetViewRoot(ZqUILayer.Dynamic), keepWorldPose: false);
+        number.node!.SetParent(NylUiMgr.Instance.GetViewRoot(ZqUILayer.Window), keepWorldPose: false);
         float scatter = number.InitOffsetXRange;
         number.InitOffsetXRange = 0.4f;
         number.GeneralGold(text, unit.DamageNumberPosition + Vector3.UnitY * 0.9f, NylGameCommon.FontDictionary.GetValueOrDefault("CriticalFont"), scale);

@@ -67,7 +67,7 @@ public sealed class Battle(Room room, GameWorld world)
             return;
         if (target is Foe foe)
             Remove(foe);
-        (attacker as Hero)?.Kills++;
+        (attacker as Hero)?.Kills += 1;
         Fallen?.Invoke(target, attacker);
     }
 

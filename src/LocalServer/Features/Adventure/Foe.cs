@@ -17,6 +17,9 @@ public sealed class Foe : Monster, ICombatant
     /// <summary>Seconds that a newcomer takes to look about.</summary>
     const float Waking = 1;
 
+    /// <summary>So many can stand round one enemy.</summary>
+    const int Sides = 6;
+
     readonly Battle _battle;
     readonly Vector2 _home;
     readonly Config_UnitsSkillBasis[] _skills;
@@ -24,6 +27,9 @@ public sealed class Foe : Monster, ICombatant
     ICombatant? _enemy;
     float _busy = Waking;
     bool _walks;
+
+    /// <summary>The side of its enemy that it has taken.</summary>
+    int _side = -1;
 
     public Foe(Battle battle, Config_MonsterBasis row, Vector2 place, float heading)
         : base(new PbNpcInfo { MonsterUid = row.UID, CampId = (int)row.Camp })
@@ -99,12 +105,24 @@ public sealed class Foe : Monster, ICombatant
     {
         float gap = Battle.Gap(this, enemy), reach = _skills[^1].SkillRange;
         int ready = Enumerable.Range(0, _skills.Length).FirstOrDefault(i => _cooling[i] <= 0 && gap <= _skills[i].SkillRange, -1);
+        var post = PostAt(enemy, reach - 0.3f);
+        // In a crowd it goes round to a side of its own.
+        bool isCrowded = Vector2.Distance(Place, post) > 0.5f && _battle.Foes.Exists(other => other != this && other != enemy && Battle.Gap(this, other) < 1.3f);
         if (ready >= 0)
             Use(ready, enemy);
-        else if (gap <= reach)
+        else if (gap <= reach && !isCrowded)
             Stop();
-        else if (Walk(enemy.Place))
+        else if (Walk(post))
             Behave(BhvID.BhvGoToEnemy, new BhvArg_GoToEnemy { Range = reach, TargetPos = Fish.OnGround(enemy.Place) });
+    }
+
+    Vector2 PostAt(ICombatant enemy, float distance)
+    {
+        _side = Enumerable.Range(0, Sides)
+            .MinBy(side => Vector2.Distance(Place, Post(side)) + 10 * _battle.Foes.Count(other => other != this && other._enemy == enemy && other._side == side));
+        return Post(_side);
+
+        Vector2 Post(int side) => Vector2.Clamp(enemy.Place + Course.Direction(30 + side * 360f / Sides) * distance, Battle.From, Battle.To);
     }
 
     void Use(int number, ICombatant enemy)
@@ -147,16 +165,10 @@ public sealed class Foe : Monster, ICombatant
         }
     }
 
-    /// <summary>Makes for a place, round others of its side. True when it was standing.</summary>
+    /// <summary>Makes for a place. True when it was standing.</summary>
     bool Walk(Vector2 goal)
     {
-        var way = Vector2.Normalize(goal - Place);
-        foreach (var other in _battle.Foes)
-        {
-            if (other != _enemy && Battle.Gap(this, other) is > 0.01f and var gap && gap < Radius + other.Radius + 0.4f)
-                way += (Place - other.Place) / gap * 0.8f;
-        }
-        var (wanted, stood) = (HeadingOf(way), !_walks);
+        var (wanted, stood) = (HeadingOf(goal - Place), !_walks);
         if (stood || MathF.Abs(MathF.IEEERemainder(wanted - Heading, 360)) >= TurnStep)
         {
             (Heading, _walks) = (wanted, true);

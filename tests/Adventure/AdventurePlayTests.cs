@@ -1,0 +1,216 @@
+using System.Numerics;
+using Oxnyl.Client;
+using Oxnyl.Engine;
+using Oxnyl.Server;
+using Oxnyl.Tests.GameWorld;
+using Oxnyl.Tests.Server;
+using Xunit;
+using ZqNetWork;
+using static Oxnyl.Tests.Adventure.BattleFixture;
+using MsgId = Q7GameMessage.MsgId;
+
+namespace Oxnyl.Tests.Adventure;
+
+/// <summary>The game played through its keys and screens. The server's clock goes with the game's, frame by frame.</summary>
+public sealed class AdventurePlayTests : IDisposable
+{
+    const int Login = 64031, Lobby = 1031, Controls = 2031, Hud = 4031, Offer = 280031, Arena = 281031, Outcome = 282031;
+
+    readonly ClientFixture _game = new(server: new ServerOptions { Seed = 2, StoppedAt = DateTimeOffset.UnixEpoch.AddYears(60) });
+
+    static AdventureScene Scene => (AdventureScene)Stage.Game.SceneMgr.currentScene!;
+
+    static NylUnit Captain => Stage.Master;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_cove_is_won_by_hand_and_begins_anew_at_the_next_visit()
+    {
+        _game.EnterLobby();
+        SetOut();
+        Assert.Equal("2", _game.TextOf(Controls, "Heal/consumption/gemNun/gemNum"));
+        WalkIntoWave(4);
+        Assert.True(NylCamController.Instance!.Transform.Position.X > 5);
+
+        Play(() => NylFactoryMgr.monsterComponents.Exists(crab => NylEngineCommon.GetHorizontalDis(crab, Captain) < 3));
+        _game.Input.Type("3");
+        Play(() => _game.TextOf(Controls, "C/cooling/1") == "12");
+        Play(() => NylFactoryMgr.monsterComponents.Exists(crab => crab.Hp < crab.MaxHp));
+        Play(() => Scene.Cleared == 1, () => _game.Input.Type(" "));
+
+        WalkIntoWave(4);
+        _game.OnServer((world, role) => world.Feature<Battles>().HeroOf(role)!.Attributes.Hp = 1);
+        Play(() => IsShown(Hud, "Fallen"));
+        _game.Click(Hud, "Fallen/Way2/Go");
+        Play(() => Captain.Hp == 500 && Captain.NetPosition.X < 1);
+
+        MakeMighty();
+        _game.Click(Controls, "Auto");
+        Play(() => Scene.Cleared == 2);
+        // With half of his life he has taken balm by himself.
+        Assert.True(Captain.Hp > 500);
+        WalkIntoWave(3);
+        Play(() => IsShown(Hud, "Dice"));
+        _game.Click(Hud, "Dice/Roll");
+        Play(() => _game.TextOf(Hud, "Dice/Throws").StartsWith("You won"));
+        Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
+        Assert.True(Gate.Instance.PlayerAvatar!.GambleGold > 20_800);
+        _game.Click(Outcome, "Panel/Leave");
+        _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
+
+        SetOut(() => _game.TextOf(Offer, "Panel/Records/First/Names").StartsWith("Visitor"));
+        using var completed = new Raised(EventTriggerType.TriggerComplete);
+        WalkIntoWave(4);
+        Assert.Equal((0, 4, 1000), (Scene.Cleared, completed.Count, Captain.MaxHp));
+        Stage.AssertNone(_game.Errors);
+    }
+
+    [Fact]
+    public void A_latecomer_sees_the_other_walk_and_fight_and_goes_on_alone_when_he_has_left()
+    {
+        using var other = RawClient.Enter(_game.Server, "first");
+        other.Travel(Cove);
+        Walk(other, 10);
+        other.Ask(MsgId.CcTriggerOff, new Q7GameMessage.CellTriggerOffReq { TriggerId = 280101 });
+        other.Settle();
+        _game.Server.World.Hurry(TimeSpan.FromSeconds(1));
+        _game.EnterLobby();
+        SetOut();
+        Play(() => Stage.Unit(other.RoleGuid) is { isRest: true } && Scene.Monsters == 4);
+        var friend = Stage.Unit(other.RoleGuid)!;
+
+        other.Call(MsgId.CcCharacterRun, new Q7GameMessage.CharacterRunReq { Run = true, Direction = Stage.At(1, 0), Postion = Stage.At(10, 0) });
+        Play(() => friend.NetPosition.X > 11);
+        other.Call(MsgId.CcCharacterRun, new Q7GameMessage.CharacterRunReq { Direction = Stage.At(1, 0), Postion = Stage.At(12, 0) });
+        Cast(other, Harpoon);
+        var crab = NylFactoryMgr.monsterComponents[0];
+        other.Call(crab.NetId, MsgId.CcMakeDamage, new Q7GameMessage.MakeDamageReq { SkillId = Harpoon });
+        other.Settle();
+        Play(() => crab.Hp < crab.MaxHp && friend.GetCustomComponent<NylAnimatorMgr>()!.IsName("Attack", 0));
+        Assert.Equal(12, friend.NetPosition.X, 0.2);
+
+        _game.Input.Hold(Vector2.UnitX);
+        Play(() => Captain.NetPosition.X > 2);
+        _game.Input.Hold(default);
+        List<bool> runs = [];
+        Play(() => runs is [true, .., false], () => runs.AddRange(other.Settle().Where(told => told.Id == MsgId.CcCharacterRun && told.EntityId == Captain.NetId)
+            .Select(told => Q7GameMessage.CharacterRunResp.Parser.ParseFrom(told.Body).Run)));
+
+        other.Dispose();
+        Play(() => !friend.Exists());
+        MakeMighty();
+        _game.Click(Controls, "Lock");
+        Play(() => Scene.Cleared == 1);
+        WalkIntoWave(4);
+        Stage.AssertNone(_game.Errors);
+    }
+
+    [Fact]
+    public void The_cove_is_won_without_any_server()
+    {
+        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(Login));
+        _game.Click(Login, "Practise");
+        _game.RunUntil(() => Stage.Game.SceneMgr.IsLoadOver && NylCamController.Instance!.mCam.Enabled);
+        WalkIntoWave(4);
+        Play(() => Captain.Hp < Captain.MaxHp);
+        Captain.Hp = 1;
+        Play(() => IsShown(Hud, "Fallen"));
+        _game.Click(Hud, "Fallen/Way1/Go");
+        Captain.Hp = 500;
+        _game.Click(Controls, "Auto");
+        Play(() => Captain.Hp > 600 && Captain.GetCustomComponent<NylBuffMgr>()!.BuffList.Count == 1);
+
+        foreach (int next in (int[])[4, 3, 0])
+        {
+            Play(() => Scene.Monsters == 0, () => NylFactoryMgr.monsterComponents.ForEach(monster => monster.Hp = 1));
+            if (next > 0)
+                WalkIntoWave(next);
+        }
+        Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
+        Assert.Empty(_game.Server.World.Roles.Playing);
+        _game.Click(Outcome, "Panel/Leave");
+        _game.EnterLobby();
+        Stage.AssertNone(_game.Errors);
+    }
+
+    [Fact]
+    public void A_match_is_found_fought_and_paid_through_the_screens()
+    {
+        _game.EnterLobby();
+        _game.Open("Left/Arena", Arena);
+        _game.Click(Arena, "Panel/Arena/Go");
+        Play(() => Stage.IsIn(281001));
+        MakeMighty();
+        _game.Click(Controls, "Auto");
+        Play(() => IsShown(Hud, "Choice"));
+        _game.Click(Controls, "Auto");
+        _game.Click(Hud, "Choice/Skill1");
+        Play(() => IsShown(Controls, "Prize") && !IsShown(Hud, "Choice"));
+        _game.Click(Controls, "Auto");
+        Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
+        Assert.Equal("Victory!", _game.TextOf(Outcome, "Panel/Ribbon/Title"));
+        Play(() => Stage.IsIn(Stage.Lobby));
+        _game.Open("Left/Arena", Arena);
+        _game.RunUntil(() => _game.TextOf(Arena, "Panel/Arena/Facts/Values").Contains("\n1\n1\n1\n"));
+        Assert.Equal(2, Gate.Instance.PlayerAvatar!.ArenaData!.RuneBag.Values.Sum());
+        Stage.AssertNone(_game.Errors);
+    }
+
+    [Fact]
+    public void A_level_loads_without_its_triggers_and_each_kind_of_scene_has_its_view()
+    {
+        _game.EnterLobby();
+        _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
+        foreach (var (id, type, view, text, shown) in (List<(int, ZqSceneType, int, string, string)>)
+            [(289001, ZqSceneType.EnvelopeBattleScene, 36031, "Envelopes/Amount", "0"), (288001, ZqSceneType.MinGameScene, 137031, "Name", "Crab Cove")])
+        {
+            var row = Config_Scene.ClonedData(Cove)!;
+            (row.UID, row.SceneType, row.TriggerGroup) = (id, type, "Nowhere");
+            Stage.Put(row);
+            _game.OnServer((world, role) =>
+            {
+                world.Tables.Set(row);
+                world.Rooms.Travel(role.Player!, id);
+            });
+            _game.RunUntil(() => Stage.IsIn(id) && NylUiMgr.Instance.GetViewActive(view));
+            Assert.Equal(shown, _game.TextOf(view, text));
+        }
+        Assert.Contains(NylUiMgr.Instance.GetViewTransform(137031)!.Object.GetComponentsBelow<Text>(), text => text.Content.StartsWith("Visitor"));
+        Assert.Equal(["Error: OnParsingTrigger:Nowhere"], _game.Errors);
+    }
+
+    static bool IsShown(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!.Object.IsActive;
+
+    void SetOut(Func<bool>? isOffered = null)
+    {
+        _game.Open("Left/Adventure", Offer);
+        _game.RunUntil(isOffered ?? (() => true));
+        _game.Click(Offer, "Panel/Go");
+        _game.RunUntil(() => Stage.IsIn(Cove) && IsShown(Controls, "Attack"));
+    }
+
+    void MakeMighty() => _game.OnServer((world, role) =>
+    {
+        var attributes = world.Feature<Battles>().HeroOf(role)!.Attributes;
+        attributes.MinAttack = attributes.MaxAttack = attributes.PhyDefence = 5000;
+    });
+
+    void WalkIntoWave(int monsters)
+    {
+        _game.Input.Hold(Vector2.UnitX);
+        Play(() => Scene.Monsters == monsters);
+        _game.Input.Hold(default);
+    }
+
+    void Play(Func<bool> isOver, Action? each = null, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(isOver))] string what = "") =>
+        _game.RunUntil(() =>
+        {
+            each?.Invoke();
+            // Three more frames for each that waits for the connection.
+            for (int i = 0; i < 3 && !isOver(); i++)
+                _game.World.RunFrame(1 / 60f);
+            _game.Server.World.Hurry(TimeSpan.FromSeconds(4 / 60.0));
+            return isOver();
+        }, 30, what);
+}

@@ -1,0 +1,62 @@
+using Oxnyl.Server;
+using Oxnyl.Tests.Server;
+using Q7GameMessage;
+
+namespace Oxnyl.Tests.Adventure;
+
+/// <summary>A server whose clock stands, with captains who are nothing but their packets.</summary>
+sealed class BattleFixture : IAsyncDisposable
+{
+    public const int Cove = 280001, Crab = 280027, King = 282027, Thrust = 280001, Harpoon = 220001, Whirlpool = 222001, Balm = 283001;
+
+    readonly List<RawClient> _clients = [];
+
+    public LocalServer Server { get; } = LocalServer.Start(new ServerOptions { Seed = 3, StoppedAt = new DateTimeOffset(2030, 1, 1, 8, 0, 0, TimeSpan.Zero) });
+
+    public Oxnyl.Server.GameWorld World => Server.World;
+
+    public static void Walk(RawClient client, float x, float z = 0) =>
+        client.Call(MsgId.CcUpdateVolatileData, new CC_UpdatePostionSync { Postion = new Vector3(x, 0, z) });
+
+    public static void Cast(RawClient client, int skill) => client.Call(MsgId.CcCharacterCastSkill, new CastSkillReq { SkillId = skill });
+
+    public static void Hit(RawClient client, ICombatant target, int skill) => client.Call(target is Foe ? target.Guid : client.RoleGuid,
+        MsgId.CcMakeDamage, new MakeDamageReq { Attacker = client.RoleGuid, Receiver = target.Guid, SkillId = skill, Damage = 1_000_000 });
+
+    /// <param name="scene">The lobby for none.</param>
+    public RawClient Enter(int scene = 0)
+    {
+        var client = RawClient.Enter(Server, $"captain {_clients.Count}");
+        _clients.Add(client);
+        if (scene > 0)
+            client.Travel(scene);
+        client.Settle();
+        return client;
+    }
+
+    public Hero HeroOf(RawClient client) => World.Feature<Battles>().HeroOf(World.Roles.Find(client.RoleGuid)!)!;
+
+    public void Wait(double seconds) => World.Hurry(TimeSpan.FromSeconds(seconds));
+
+    public Foe AddCrab(RawClient client, float x)
+    {
+        lock (World.Sync)
+            return HeroOf(client).Battle.Add(Crab, new(x, 0), 0);
+    }
+
+    /// <summary>Ends them by a blow that no player has.</summary>
+    public void Fell(ICombatant attacker, Battle battle, params IEnumerable<ICombatant> targets)
+    {
+        lock (World.Sync)
+        {
+            foreach (var target in targets.ToList())
+                battle.Strike(attacker, target, new Oxnyl.Client.Config_UnitsSkillBasis { SkillDamage = 100_000 });
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        _clients.ForEach(client => client.Dispose());
+        await Server.DisposeAsync();
+    }
+}
