@@ -71,7 +71,7 @@ static class FishFrame
         }
     }
 
-    static (double Milliseconds, double Bytes) Measure(World world, GameWorld server, int frames)
+    public static (double Milliseconds, double Bytes) Measure(World world, GameWorld server, int frames)
     {
         long bytes = 0, ticks = 0;
         for (int i = 0; i < frames; i++)

@@ -15,6 +15,9 @@ switch (args)
     case ["start"]:
         StartUp.Run();
         return;
+    case ["fight"]:
+        FightFrame.Run();
+        return;
     case ["fish"]:
         FishFrame.Run();
         return;

@@ -47,6 +47,10 @@ public sealed class AdventurePlayTests : IDisposable
 
         MakeMighty();
         _game.Click(Controls, "Auto");
+        // A press during one of its blows is not lost.
+        Play(() => Captain.GetCustomComponent<NylSkillMgr>()!.CurrentSkill is { IsBreak: false, AttackType: ZqSkillAttackType.Normel });
+        _game.Input.Type("2");
+        Play(() => _game.TextOf(Controls, "B/cooling/1") != "");
         Play(() => Scene.Cleared == 2);
         // With half of his life he has taken balm by himself.
         Assert.True(Captain.Hp > 500);
@@ -109,9 +113,14 @@ public sealed class AdventurePlayTests : IDisposable
     [Fact]
     public void The_cove_is_won_without_any_server()
     {
+        // Nothing of the last player may be left over.
+        _game.EnterLobby();
+        _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
+        Stage.Game.SceneMgr.BackToChose();
         _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(Login));
         _game.Click(Login, "Practise");
         _game.RunUntil(() => Stage.Game.SceneMgr.IsLoadOver && NylCamController.Instance!.mCam.Enabled);
+        Assert.Equal((0, 5), (Captain.NetId, Captain.GetCustomComponent<NylMoveMgr>()!.Speed));
         WalkIntoWave(4);
         Play(() => Captain.Hp < Captain.MaxHp);
         Captain.Hp = 1;
@@ -131,6 +140,7 @@ public sealed class AdventurePlayTests : IDisposable
         Assert.Empty(_game.Server.World.Roles.Playing);
         _game.Click(Outcome, "Panel/Leave");
         _game.EnterLobby();
+        Assert.False(Stage.Game.NetMgr.IsConnectedToInternet);
         Stage.AssertNone(_game.Errors);
     }
 

@@ -68,7 +68,9 @@ public sealed class SampleRowsTests : IDisposable
         Assert.All(Config_MonsterBasis.Datas, fish =>
         {
             Assert.NotNull(monsters.Get(fish.Value.AttrGroupId, fish.Value.MonsterLv));
-            Assert.Equal(ZqMaterialSubType.GambleGold, Config_Props.GetData(fish.Value.DropGold)?.ItemSmall);
+            // Those that fight back pay by their drops.
+            if (fish.Value.AllSkillID is not [_, ..])
+                Assert.Equal(ZqMaterialSubType.GambleGold, Config_Props.GetData(fish.Value.DropGold)?.ItemSmall);
             Assert.InRange(fish.Value.DeadTime, 1, 10000);
         });
     }

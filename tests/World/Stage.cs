@@ -54,6 +54,7 @@ public sealed class Stage : IDisposable
             Listen<CharacterRunReq>(world, MsgId.CcCharacterRun);
             Listen<CC_UpdatePostionSync>(world, MsgId.CcUpdateVolatileData);
             Listen<MakeDamageReq>(world, MsgId.CcMakeDamage);
+            Listen<CellTriggerOffReq>(world, MsgId.CcTriggerOff);
             Listen<CC_ClientEntityReadyReq>(world, MsgId.CcClientEntityReady);
             world.Cell.OnIn<NoneReq>(room => room.SceneId == Scene, MsgId.CcBattleWaveSync, (call, _) => Mark(call.Player));
         });

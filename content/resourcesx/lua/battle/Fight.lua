@@ -20,6 +20,8 @@ end
 -- From the login, without any server.
 function Fight.Practise()
     local core = CS.NylGameCore.Instance
+    -- Whoever was logged in last is not the one who practises.
+    CS.Gate.Instance:Reset()
     core.NetMgr:StandAlone(true)
     core.PlayerId = CAPTAIN
     core.SceneMgr:EnterScene(Fight.COVE)
@@ -28,7 +30,6 @@ end
 function Fight.Leave()
     if not Fight.IsPractice() then return CS.Gate.Instance:BackToLastCityScene() end
     CS.NylGameCore.Instance.SceneMgr:BackToChose()
-    CS.NylGameCore.Instance.NetMgr:StandAlone(false)
 end
 
 -- All that a row of DropUnit names, as { { id, amount }, ... }.

@@ -31,4 +31,7 @@ end
 Events.Hear('CPersonalArenaData', count_tasks)
 Events.Hear('ArenaDailyTaskSync', count_tasks)
 
-return { OnLogin = function() CS.Gate.Instance.PlayerAvatar:OnGetPersonalArenaData() end }
+return {
+    OnLogin = function() CS.Gate.Instance.PlayerAvatar:OnGetPersonalArenaData() end,
+    OnLogout = function() CS.NylGameCore.Instance.NetMgr:StandAlone(false) end,
+}

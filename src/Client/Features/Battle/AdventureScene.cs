@@ -63,6 +63,8 @@ public sealed class AdventureScene : NylBattleScene
             return;
         skills.InitDefaultSkill(true);
         sparring?.Teach(skills);
+        foreach (var (id, _) in skills.SkillEmpties)
+            Master!.GetCustomComponent<NylPreLoadMgr>()?.PreLoadSkill(id);
         Master!.AddCustomComponent<Striker>()!.Hit = sparring == null ? Report : sparring.Hit;
         Master.GetCustomComponent<NylAutoAttack>()!.NormalRadius = skills.GetSkillEmpty(ZqSkillSlotType.Normal)?.DeployBasis.SkillRange ?? 0;
     }

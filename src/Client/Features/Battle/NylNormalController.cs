@@ -10,12 +10,16 @@ public sealed class NylNormalController : Component
 {
     const float CoolingAlpha = 0.8f;
 
+    /// <summary>Seconds for which a press waits for the end of a blow under way.</summary>
+    const double Patience = 0.6;
+
     Image? iconImage, iconCooling;
     Group? coolGroup, consumption, gemNode;
     Text? coolingTime, gemTitle, propsTitle;
     NylSkillEmpty? skillEmpty;
     float mSkillTime;
     int coolingTimer;
+    double wantedUntil;
     bool mUsingSkill = true;
     bool tempprompt;
 
@@ -80,7 +84,12 @@ public sealed class NylNormalController : Component
 
     public void OnReleaseSkill()
     {
-        if (skillTime <= 0)
+        if (skillTime > 0)
+            return;
+        // Between the blows of an automatic battle there is no gap that a hand could hit.
+        bool mustWait = SlotType != ZqSkillSlotType.Normal && SkillMgr?.CurrentSkill is { IsBreak: false };
+        wantedUntil = mustWait ? World.Current.Time.Now + Patience : 0;
+        if (!mustWait)
             OnCastSkill();
     }
 
@@ -120,6 +129,7 @@ public sealed class NylNormalController : Component
         NylEventTrigger.AddListener(EventTriggerType.BindingNetSkill, BindingNetSkill);
         NylEventTrigger.AddListener(EventTriggerType.ReleaseSkill, OnReleaseSkill);
         NylEventTrigger.AddListener(EventTriggerType.RecycleProps, OnRecycleProps);
+        Core.UpActionMap[this] = CastIfWanted;
         Core.LateActionMap[this] = OnLateStep;
         OnInit();
     }
@@ -132,6 +142,12 @@ public sealed class NylNormalController : Component
     }
 
     T? Part<T>(string path) where T : Component => Transform.Find(path)?.Object.GetComponent<T>();
+
+    void CastIfWanted()
+    {
+        if (World.Current.Time.Now < wantedUntil && SkillMgr?.CurrentSkill is not { IsBreak: false })
+            OnReleaseSkill();
+    }
 
     void OnCastSkill()
     {

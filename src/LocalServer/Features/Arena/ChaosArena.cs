@@ -44,7 +44,7 @@ public sealed class ChaosArena : Matches
     protected override void Prepare(Match match)
     {
         for (int place = match.Standing.Count; place < Places; place++)
-            match.Standing.Add(match.Battle!.Add(Rival, OnRing(place, Places, 7), 180));
+            match.Standing.Add(match.Battle!.Add(Rival, OnRing(place, Places, StartRadius), 180));
         TellStanding(match);
     }
 

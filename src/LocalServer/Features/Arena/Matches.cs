@@ -11,6 +11,7 @@ namespace Oxnyl.Server;
 public abstract class Matches : Feature
 {
     protected const int Places = 4, LeaveSeconds = 20;
+    protected const float StartRadius = 3.8f;
     const int GatherSeconds = 3, EnterSeconds = 20, PrepareSeconds = 5;
 
     static readonly Vector2 _middle = new(32, 0);
@@ -35,9 +36,9 @@ public abstract class Matches : Feature
 
     protected abstract int FightSeconds { get; }
 
-    /// <summary>One of so many places on a ring about the middle of the level.</summary>
+    /// <summary>One of so many places on a ring of this width about the middle of the level.</summary>
     protected static Vector2 OnRing(int number, int count, float radius) =>
-        Vector2.Clamp(_middle + Course.Direction(270 + 360f * number / count) * new Vector2(radius, radius / 2), Battle.From, Battle.To);
+        Vector2.Clamp(_middle + Course.Direction(270 + 360f * number / count) * new Vector2(radius, StartRadius), Battle.From, Battle.To);
 
     protected Match? MatchOf(Battle? battle) => battle == null ? null : _matches.Find(match => match.Battle == battle);
 
@@ -123,7 +124,7 @@ public abstract class Matches : Feature
         if (hero.Battle.Room.Scene!.SceneType != _kind)
             return;
         World.Feature<ArenaRecords>().Strengthen(hero);
-        hero.Place = OnRing(hero.Battle.Heroes.Count - 1, Places, 7);
+        hero.Place = OnRing(hero.Battle.Heroes.Count - 1, Places, StartRadius);
         if (MatchOf(hero.Battle) is not { } match)
             return;
         match.Called.Remove(hero.Role);
