@@ -20,7 +20,7 @@ static class FightFrame
         var user = Directory.CreateTempSubdirectory("oxnyl");
         var settings = new Settings { UserFolder = user.FullName };
         var application = settings.CreateApplication();
-        using (var servers = new Servers(settings, application, new ServerOptions { StoppedAt = DateTimeOffset.Now }))
+        using (var servers = new Servers(settings, application, new ServerOptions { StoppedAt = DateTimeOffset.Now, SkipsGuide = true }))
         using (var world = new World(application, new EmptyDrawingDevice { Size = new Vector2(1920, 1080) }, new ManualInputDevice()))
         using (var game = new Game(world, servers))
         {

@@ -23,7 +23,7 @@ function Fight.Practise()
     -- Whoever was logged in last is not the one who practises.
     CS.Gate.Instance:Reset()
     core.NetMgr:StandAlone(true)
-    core.PlayerId = CAPTAIN
+    core.PlayerId, CS.NylUiMgr.Instance.LockNode = CAPTAIN, false
     core.SceneMgr:EnterScene(Fight.COVE)
 end
 

@@ -38,6 +38,7 @@ public sealed class AdventureScene : NylBattleScene
     {
         // A blow costs no bet.
         Core.NormelConsume = 0;
+        PlayerBornRot = new(0, 90, 0);
         NylEventTrigger.AddListener(EventTriggerType.NetGenerateAgent, OnUnitShown);
         EntityDeal.Instance.AddMoreCall(EntityEventType.MyEquipedSkillChange, OnSkillsChanged);
         Gate.Instance.WavesCleared += OnWavesCleared;

@@ -46,8 +46,8 @@ public static partial class NylGuideFunction
 
     public static void OnCheckGuideBegin(NylNeedGuide need) => Listen(need, EventTriggerType.BeginGuide, args => NumberAt(args, 0) == need.NeedGuideId);
 
-    /// <summary>No scene has triggers yet.</summary>
-    public static void OnCheckTriggerComplete(NylNeedTriggerComplete need) { }
+    public static void OnCheckTriggerComplete(NylNeedTriggerComplete need) => Listen(need, EventTriggerType.TriggerComplete,
+        args => args is [NylTriggerBase action, ..] && (action.TriggerId, action.Index) == (need.TriggerId, need.Index));
 
     public static void OnCheckPutComplete(NylNeedPutComplete need) => Listen(need, EventTriggerType.PutFurniture, args => NumberAt(args, 0) == need.FurnitureId);
 
