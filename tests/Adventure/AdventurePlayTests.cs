@@ -98,7 +98,8 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => Captain.NetPosition.X > 2);
         _game.Input.Hold(default);
         List<bool> runs = [];
-        Play(() => runs is [true, .., false], () => runs.AddRange(other.Settle().Where(told => told.Id == MsgId.CcCharacterRun && told.EntityId == Captain.NetId)
+        Play(() => runs is [true, .., false], () => runs.AddRange(other.Settle()
+            .Where(told => told.Id == MsgId.CcCharacterRun && told.EntityId == Captain.NetId)
             .Select(told => Q7GameMessage.CharacterRunResp.Parser.ParseFrom(told.Body).Run)));
 
         other.Dispose();

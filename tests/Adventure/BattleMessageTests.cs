@@ -61,8 +61,10 @@ public sealed class BattleMessageTests(Stage stage) : IClassFixture<Stage>, IDis
     [InlineData(0, false, 0, 0, false)]
     public void Only_a_sale_that_succeeds_takes_runes_from_the_bag(int held, bool all, int ret, int left, bool isRaised)
     {
-        stage.Tell(Self.ID, MsgId.CcArenaRuneItemsSync, new CC_ArenaRuneItemsSync { RuneItems = { new PbRuneItemUnit { RuneId = held > 0 ? 7 : 8, RuneCount = held } } });
-        string? heard = Hear(EntityEventType.SellArenaRuneResp, Self.ID, MsgId.CcSellArenaRune, new CC_SellArenaRuneResp { Ret = ret, RuneId = 7, SellAll = all });
+        stage.Tell(Self.ID, MsgId.CcArenaRuneItemsSync,
+            new CC_ArenaRuneItemsSync { RuneItems = { new PbRuneItemUnit { RuneId = held > 0 ? 7 : 8, RuneCount = held } } });
+        string? heard = Hear(EntityEventType.SellArenaRuneResp, Self.ID, MsgId.CcSellArenaRune,
+            new CC_SellArenaRuneResp { Ret = ret, RuneId = 7, SellAll = all });
         Assert.Equal((left, left > 0, isRaised), (Self.ArenaData!.RuneBag.GetValueOrDefault(7), Self.ArenaData.RuneBag.ContainsKey(7), heard != null));
     }
 

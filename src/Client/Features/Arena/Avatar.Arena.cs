@@ -34,7 +34,8 @@ public partial class Avatar
     public void OnEquipArenaRune(int slotId, int runeId) =>
         CellCall<CC_EquipArenaRuneReq>(MsgId.CcEquipArenaRuneReq, m => (m.RuneSlotId, m.RuneId) = (slotId, runeId));
 
-    public void OnSellArenaRune(int runeId, bool sellAll) => CellCall<CC_SellArenaRuneReq>(MsgId.CcSellArenaRune, m => (m.RuneId, m.SellAll) = (runeId, sellAll));
+    public void OnSellArenaRune(int runeId, bool sellAll) =>
+        CellCall<CC_SellArenaRuneReq>(MsgId.CcSellArenaRune, m => (m.RuneId, m.SellAll) = (runeId, sellAll));
 
     public void OnGetArenaDailyTaskAward(int taskSlotId) => CellCall<CC_GetArenaTaskAwardReq>(MsgId.CcGetArenaTaskAward, m => m.TaskSlotId = taskSlotId);
 

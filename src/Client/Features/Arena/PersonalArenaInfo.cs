@@ -67,6 +67,6 @@ public sealed class PersonalArenaInfo
     {
         m_DailyTasks.Clear();
         foreach (var task in tasks)
-            m_DailyTasks[task.TaskSlotId] = new ArenaTaskInfo(task.TaskSlotId, task.TaskId) { IsCompleted = task.IsCompleted, HaveGetAward = task.HaveGetAward };
+            m_DailyTasks[task.TaskSlotId] = new(task.TaskSlotId, task.TaskId) { IsCompleted = task.IsCompleted, HaveGetAward = task.HaveGetAward };
     }
 }

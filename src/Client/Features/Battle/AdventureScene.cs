@@ -50,7 +50,8 @@ public sealed class AdventureScene : NylBattleScene
     public override void OnEnterComplete()
     {
         base.OnEnterComplete();
-        waves = [.. (triggerDataMap ?? []).Where(trigger => trigger.Value.Exists(record => record is ZqCreateMonsterTrigger)).Select(trigger => trigger.Key).Order()];
+        waves = [.. (triggerDataMap ?? []).Values.SelectMany(records => records.OfType<ZqCreateMonsterTrigger>())
+            .Select(spawn => spawn.DataIndex).Distinct().Order()];
         if (!Core.NetMgr.IsConnectedToInternet || !Master.Exists())
             return;
         // No server tells who the player is.
@@ -107,7 +108,8 @@ public sealed class AdventureScene : NylBattleScene
     /// <summary>A skill won in a match joins the others, which keep their cooldowns.</summary>
     void OnSkillsChanged(Entity? entity, object[] args)
     {
-        if (!Core.SceneMgr.IsLoadOver || Master.OrNone()?.GetCustomComponent<NylSkillMgr>() is not { } skills || Gate.Instance.PlayerAvatar?.BasisSkill is not { } learned)
+        if (!Core.SceneMgr.IsLoadOver || Master.OrNone()?.GetCustomComponent<NylSkillMgr>() is not { } skills
+            || Gate.Instance.PlayerAvatar?.BasisSkill is not { } learned)
             return;
         foreach (var (_, skill) in learned.Skills)
         {

@@ -18,7 +18,9 @@ public sealed class GroundMark : Component
     public Tween JumpTo(Vector3 point, float height, float seconds)
     {
         var (start, done) = (Point, 0f);
-        return Tweens.Value(() => done, share => Point = Vector3.Lerp(start, point, done = share) + Vector3.UnitY * (4 * height * share * (1 - share)), 1, seconds);
+        return Tweens.Value(() => done, Fly, 1, seconds);
+
+        void Fly(float share) => Point = Vector3.Lerp(start, point, done = share) + Vector3.UnitY * (4 * height * share * (1 - share));
     }
 
     protected override void OnCreated() => NylGameCore.Instance!.LateActionMap[this] = () => Place(Transform, Point);

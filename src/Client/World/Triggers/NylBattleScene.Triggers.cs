@@ -32,7 +32,8 @@ public partial class NylBattleScene
         {
             if (SceneDeploy == null)
                 Log.Error("OnLoadTrigger error: SceneDeploy == Null");
-            else if (GetTriggerAgent(id) == null && NylFactoryMgr.OnCreateSceneTriggerAgent(id, this, TriggerGroup, SceneDeploy.TriggerGroup, data, 0) is { } agent)
+            else if (GetTriggerAgent(id) == null
+                && NylFactoryMgr.OnCreateSceneTriggerAgent(id, this, TriggerGroup, SceneDeploy.TriggerGroup, data, 0) is { } agent)
                 TriggerMap[id] = agent;
         }
         int[] parked = [.. NylFactoryMgr.WaitActiveBases];

@@ -62,8 +62,9 @@ public sealed class Adventures : Feature
             progress.Left += spawn.MonsetrCount;
             if (spawn.AdvanceNotice > 0)
             {
+                var place = Fish.OnGround(Flat(spawn.Point));
                 battle.Room.Push(MsgId.CcWillCreateMonsterNotify,
-                    new CC_WillCreateMonsterNotify { MonsterUid = spawn.MonsterId, MsAfter = spawn.AdvanceNotice, Position = Fish.OnGround(Flat(spawn.Point)) });
+                    new CC_WillCreateMonsterNotify { MonsterUid = spawn.MonsterId, MsAfter = spawn.AdvanceNotice, Position = place });
             }
             Clock.After(TimeSpan.FromSeconds(spawn.Delay), () => Spawn(battle, spawn));
         }
@@ -96,11 +97,12 @@ public sealed class Adventures : Feature
             return;
         // Nobody comes for the reward alone.
         battle.Room.Capacity = 0;
-        var (time, winners) = (Clock.Now - progress.Start, battle.Heroes.ToList());
+        var time = Clock.Now - progress.Start;
+        var reward = Tables.Row<Config_DropUnit>(battle.Room.SceneId)?.DropItemList.DropItem ?? [];
         Won?.Invoke(battle, time);
-        foreach (var winner in winners)
+        foreach (var winner in battle.Heroes)
         {
-            World.Feature<Loot>().Give(winner, Tables.Row<Config_DropUnit>(battle.Room.SceneId)?.DropItemList.DropItem.Select(item => new Goods(item.ItemId, item.Count)) ?? []);
+            World.Feature<Loot>().Give(winner, reward.Select(item => new Goods(item.ItemId, item.Count)));
             World.Report(winner.Role, new Deed(DeedKind.Finish, 1, battle.Room.SceneId));
         }
         Clock.After(_lastLook, () => End(battle, time));

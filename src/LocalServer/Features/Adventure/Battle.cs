@@ -72,7 +72,8 @@ public sealed class Battle(Room room, GameWorld world)
     }
 
     public void ShowLife(ICombatant who) =>
-        Room.PushTo(who.Guid, MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { Guid = who.Guid, AttrInfo = who.Attributes, AttrBaseInfo = who.Attributes });
+        Room.PushTo(who.Guid, MsgId.CcCharacterAttrSync,
+            new CC_CharacterAttrSync { Guid = who.Guid, AttrInfo = who.Attributes, AttrBaseInfo = who.Attributes });
 
     public void Tick(float seconds)
     {

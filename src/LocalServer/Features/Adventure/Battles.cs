@@ -36,7 +36,8 @@ public sealed class Battles : Feature
         On<PlayerRandomMoveReq>(MsgId.CcPlayerRandomMove, (hero, _) => hero.Role.Tell(MsgId.CcPlayerRandomMove,
             new PlayerRandomMoveResp { Postion = hero.Role.Position, Direction = Fish.OnGround(Course.Direction(World.Chance.Between(0, 360))) }));
         On<CC_ClientReliveReq>(MsgId.CcReliveReq, (hero, request) => Revive(hero, request.ReliveId));
-        Base.OnIn<CC_PlayerChooseRebornReq>(IsBattle, MsgId.CcPlayerChooseReborn, (call, _) => Revive(_heroes[call.Role], call.Role.Room!.Scene!.DefaultReliveId));
+        Base.OnIn<CC_PlayerChooseRebornReq>(IsBattle, MsgId.CcPlayerChooseReborn, (call, _) =>
+            Revive(_heroes[call.Role], call.Role.Room!.Scene!.DefaultReliveId));
         Base.OnIn<NoneReq>(IsBattle, MsgId.CcAirunningSuccess, (_, _) => { });
         Base.On<NoneReq>(MsgId.CbBackToLastCityScene, (call, _) => Rooms.Travel(call.Player, World.Options.LobbyScene));
         Base.On<CB_RoleSelectAvatarReq>(MsgId.CbRoleSelectAvatar, SelectHero);
@@ -150,7 +151,8 @@ public sealed class Battles : Feature
         if (way!.ReliveType == ZqReliveType.EntrancePos)
         {
             hero.Place = Entrance(0);
-            hero.Battle.Room.PushTo(hero.Guid, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { EntityId = hero.Guid, Postion = hero.Role.Position, Dir = 90 });
+            hero.Battle.Room.PushTo(hero.Guid, MsgId.CcPshOnUpdatePosDir,
+                new CC_UpdatePostionSync { EntityId = hero.Guid, Postion = hero.Role.Position, Dir = 90 });
         }
         hero.Attributes.Hp = hero.Attributes.MaxHp * way.HpPercent / 100;
         hero.Battle.ShowLife(hero);

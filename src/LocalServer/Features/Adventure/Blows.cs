@@ -34,7 +34,8 @@ public sealed class Blows : Feature
             return;
         var skill = Tables.Row<Config_UnitsSkill>(level.SkillId)!;
         bool isKnown = hero.Skills.Exists(known => known.SkillId == level.UID)
-            || hero.Casts.Values.Any(before => before.Skill.NextSkill == level.UID && Clock.Now - before.Time < _flight + TimeSpan.FromMilliseconds(skill.OutTime));
+            || hero.Casts.Values.Any(before => before.Skill.NextSkill == level.UID
+                && Clock.Now - before.Time < _flight + TimeSpan.FromMilliseconds(skill.OutTime));
         if (!isKnown || (hero.Casts.TryGetValue(level.UID, out var last) && (Clock.Now - last.Time).TotalMilliseconds < level.SkillCd * Patience))
             return;
         if (Pay(hero.Role, level) is { } refusal)
@@ -64,7 +65,8 @@ public sealed class Blows : Feature
         var (room, guid) = (hero.Battle.Room, World.NewGuid());
         room.PushTo(hero.Guid, MsgId.CcAddBuffSync,
             new CC_AddBuffSync { BuffList = { new PbBuffInfo { BuffGuid = guid, AddGuid = hero.Guid, BuffId = buff.UID, DurTime = buff.Duration } } });
-        Clock.After(TimeSpan.FromMilliseconds(buff.Duration), () => room.PushTo(hero.Guid, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { guid } }));
+        Clock.After(TimeSpan.FromMilliseconds(buff.Duration), () =>
+            room.PushTo(hero.Guid, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { guid } }));
     }
 
     Hero.Cast? CastOf(Hero hero, int skillId, bool cures) =>

@@ -107,7 +107,8 @@ public sealed class Foe : Monster, ICombatant
         int ready = Enumerable.Range(0, _skills.Length).FirstOrDefault(i => _cooling[i] <= 0 && gap <= _skills[i].SkillRange, -1);
         var post = PostAt(enemy, reach - 0.3f);
         // In a crowd it goes round to a side of its own.
-        bool isCrowded = Vector2.Distance(Place, post) > 0.5f && _battle.Foes.Exists(other => other != this && other != enemy && Battle.Gap(this, other) < 1.3f);
+        bool isCrowded = Vector2.Distance(Place, post) > 0.5f
+            && _battle.Foes.Exists(other => other != this && other != enemy && Battle.Gap(this, other) < 1.3f);
         if (ready >= 0)
             Use(ready, enemy);
         else if (gap <= reach && !isCrowded)
@@ -118,9 +119,10 @@ public sealed class Foe : Monster, ICombatant
 
     Vector2 PostAt(ICombatant enemy, float distance)
     {
-        _side = Enumerable.Range(0, Sides)
-            .MinBy(side => Vector2.Distance(Place, Post(side)) + 10 * _battle.Foes.Count(other => other != this && other._enemy == enemy && other._side == side));
+        _side = Enumerable.Range(0, Sides).MinBy(side => (Takers(side), Vector2.Distance(Place, Post(side))));
         return Post(_side);
+
+        int Takers(int side) => _battle.Foes.Count(other => other != this && other._enemy == enemy && other._side == side);
 
         Vector2 Post(int side) => Vector2.Clamp(enemy.Place + Course.Direction(30 + side * 360f / Sides) * distance, Battle.From, Battle.To);
     }

@@ -17,7 +17,8 @@ public sealed class ArenaRecords : Feature
     };
 
     /// <summary>By their slots, from 1. A task's id is its row among the drops, which has its text and its award.</summary>
-    static readonly (int Id, Func<Day, bool> IsDone)[] _tasks = [(286001, day => day.Fights >= 1), (287001, day => day.Kills >= 3), (288001, day => day.Wins >= 1)];
+    static readonly (int Id, Func<Day, bool> IsDone)[] _tasks =
+        [(286001, day => day.Fights >= 1), (287001, day => day.Kills >= 3), (288001, day => day.Wins >= 1)];
 
     public ArenaRecords(GameWorld world)
         : base(world)
@@ -68,7 +69,8 @@ public sealed class ArenaRecords : Feature
             ActiveRunes = { record.Worn.Select(worn => new PbActiveArenaUnit { SlotId = worn.Key, RuneId = worn.Value }) },
             RuneEntrys =
             {
-                record.Worn.Values.CountBy(rune => rune).Select(same => (_runes[same.Key] with { Points = _runes[same.Key].Points * same.Value }).Record(default)),
+                record.Worn.Values.CountBy(rune => rune)
+                    .Select(same => (_runes[same.Key] with { Points = _runes[same.Key].Points * same.Value }).Record(default)),
             },
             RuneItems = { record.Bag.Select(held => new PbRuneItemUnit { RuneId = held.Key, RuneCount = held.Value }) },
             DailyTasks =

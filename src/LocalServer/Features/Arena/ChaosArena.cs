@@ -3,7 +3,7 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>Everybody against everybody, with rivals of the server's on the free places. A first kill wins a skill; jellies end a fight that drags on.</summary>
+/// <summary>Everybody against everybody, with rivals of the server's on the free places. A first kill wins a skill; jellies end a long fight.</summary>
 public sealed class ChaosArena : Matches
 {
     const int Rival = 283027, Jelly = 284027, JellySeconds = 40;
@@ -33,7 +33,8 @@ public sealed class ChaosArena : Matches
 
     protected override int FightSeconds => 120;
 
-    protected override void TellCall(Role role, int seconds) => role.Tell(MsgId.CbChaosArenaStartNotice, new BC_StartChaosArenaNotice { LastSeconds = seconds });
+    protected override void TellCall(Role role, int seconds) =>
+        role.Tell(MsgId.CbChaosArenaStartNotice, new BC_StartChaosArenaNotice { LastSeconds = seconds });
 
     protected override void TellState(Role role, ZqChaosArenaState state, int seconds) =>
         role.Tell(MsgId.CbChaosArenaStateSync, new BC_ChaosArenaStateSync { State = (int)state, LastSeconds = seconds });
@@ -62,7 +63,8 @@ public sealed class ChaosArena : Matches
         killer.Role.Tell(MsgId.CcArenaFightingDataSync, new CC_ArenaFightingDataSync { ArenaLevel = 1 + killer.Kills, ArenaExp = killer.Kills });
         killer.Battle.Room.PushTo(killer.Guid, MsgId.CcArenaLvSync, new CC_ArenaLvSync { ArenaLevel = 1 + killer.Kills });
         if (killer.Kills == 1 && _choosing.Add(killer))
-            killer.Role.Tell(MsgId.CcArenaSkillChoiceSync, new CC_SyncArenaSkillChoice { SkillChoices = { new PbArenaSkillChoiceInfo { SkillIds = { _prizeSkills } } } });
+            killer.Role.Tell(MsgId.CcArenaSkillChoiceSync,
+                new CC_SyncArenaSkillChoice { SkillChoices = { new PbArenaSkillChoiceInfo { SkillIds = { _prizeSkills } } } });
     }
 
     protected override bool IsDecided(Match match) => match.Standing.Count < 2;

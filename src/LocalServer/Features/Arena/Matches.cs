@@ -142,10 +142,11 @@ public abstract class Matches : Feature
     void Tick(Match match)
     {
         bool isDue = Clock.Now >= match.Until;
+        // One whose scene still loads is waited for, but not for ever.
+        bool areAllIn = match.Battle?.Room.Coming > 0 ? Clock.Now >= match.Until.AddSeconds(EnterSeconds) : isDue || match.Called.Count == 0;
         switch (match.State)
         {
-            // One whose scene still loads is waited for, but not for ever.
-            case ZqChaosArenaState.Entering when match.Battle?.Room.Coming > 0 ? Clock.Now >= match.Until.AddSeconds(EnterSeconds) : isDue || match.Called.Count == 0:
+            case ZqChaosArenaState.Entering when areAllIn:
                 match.Called.Clear();
                 Advance(match, match.Standing.Count == 0 ? ZqChaosArenaState.End : ZqChaosArenaState.Prepare, PrepareSeconds);
                 break;
