@@ -18,6 +18,7 @@ public sealed class LyingClientTests : IAsyncLifetime
     /// <summary>Other seeds and more turns search further.</summary>
     const int Seed = 9, Turns = 800;
     const int Players = 5, LiesATurn = 15;
+    const int Crab = 280027;
 
     readonly ConcurrentQueue<string> _log = [];
     readonly Random _chance = new(Seed);
@@ -60,7 +61,8 @@ public sealed class LyingClientTests : IAsyncLifetime
 
         Assert.True(_failures.Count == 0, string.Join("\n\n", _failures.Select(failure => $"After {failure.Value}:\n{failure.Key}")));
         Assert.Empty(World.Rooms.All);
-        Assert.True(_requests.Count(request => request.Answers.Count > 1) > _requests.Count / 2, "most lies got no further than the first refusal");
+        int further = _requests.Count(request => request.Answers.Count > 1);
+        Assert.True(further > _requests.Count / 2, $"only {further} of {_requests.Count} kinds of lies got further than the first refusal");
     }
 
     public Task InitializeAsync() => Task.CompletedTask;
@@ -109,6 +111,8 @@ public sealed class LyingClientTests : IAsyncLifetime
             liar.Client.Call(MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = OnServer(() => Any(World.Tables.Rows<Config_Scene>()).UID) });
         else if (lot < 50)
             World.Hurry(TimeSpan.FromSeconds(2), TimeSpan.FromSeconds(0.5));
+        else if (lot < 53)
+            OnServer(() => World.Feature<Battles>().HeroOf(World.Roles.Find(liar.Client.RoleGuid)!) is { } hero ? hero.Battle.Add(Crab, hero.Place, 0) : null);
         Listen(liar);
     }
 

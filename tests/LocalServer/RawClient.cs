@@ -128,7 +128,9 @@ sealed class RawClient : IDisposable
         ReadPush<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers);
     }
 
-    static ServiceType ServerOf(MsgId id) => (int)id < 40_000 ? ServiceType.ServiceCell : ServiceType.ServiceBase;
+    /// <summary>Two requests have the numbers of the cell server, and go to the base server all the same.</summary>
+    static ServiceType ServerOf(MsgId id) =>
+        (int)id < 40_000 && id is not (MsgId.CcPlayerChooseReborn or MsgId.CcAirunningSuccess) ? ServiceType.ServiceCell : ServiceType.ServiceBase;
 
     (int Id, byte[] Body) Read()
     {
