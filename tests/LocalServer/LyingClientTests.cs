@@ -61,8 +61,9 @@ public sealed class LyingClientTests : IAsyncLifetime
 
         Assert.True(_failures.Count == 0, string.Join("\n\n", _failures.Select(failure => $"After {failure.Value}:\n{failure.Key}")));
         Assert.Empty(World.Rooms.All);
+        // Many have only one kind of answer to give: plain questions, and the reports of a battle, which get none.
         int further = _requests.Count(request => request.Answers.Count > 1);
-        Assert.True(further > _requests.Count / 2, $"only {further} of {_requests.Count} kinds of lies got further than the first refusal");
+        Assert.True(further > _requests.Count / 3, $"only {further} of {_requests.Count} kinds of lies got further than the first refusal");
     }
 
     public Task InitializeAsync() => Task.CompletedTask;
