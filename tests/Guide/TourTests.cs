@@ -15,7 +15,7 @@ namespace Oxnyl.Tests.Guide;
 public sealed class TourTests : IDisposable
 {
     const int Welcome = 270001, Reef = 270002, Shot = 270003, Catch = 270004, Bet = 270005, Lock = 270006, Back = 270007, Places = 270008, Last = 270010;
-    const int Table = 40031, Prompt = 10031, Unlock = 93031, Guilds = 272001;
+    const int Table = 40031, Prompt = 10031, Tip = 21031, Unlock = 93031, Guilds = 272001;
 
     readonly ClientFixture _game = new(isGuided: true);
     readonly Guided _guided;
@@ -56,7 +56,9 @@ public sealed class TourTests : IDisposable
         {
             _game.RunUntil(() => Speaking == step && Guides.GetGuideData(step)!.Gestures != null, 30);
             Assert.False(IsMasked);
-            _guided.Tap(PixelOf(Node(path, view)));
+            _guided.Point(PixelOf(Node(path, view)), true);
+            Assert.False(Guides.GetGuideData(step)!.Gestures!.Object.IsActive, $"the hand still points at the held {path}");
+            _guided.Point(PixelOf(Node(path, view)), false);
             Assert.True(Guides.GetGuideData(step)!.IsOver, path);
         }
     }
@@ -99,6 +101,8 @@ public sealed class TourTests : IDisposable
     public void Guilds_open_in_the_lobby_with_the_third_level()
     {
         _game.Click(Guides.ViewTipsData!.TipsView.Find("hint/skip")!.Object);
+        _game.Click(Lobby, "Bottom/GuildClosed");
+        _game.RunUntil(() => Views.GetViewTransform(Tip)?.Object.GetComponentsBelow<Text>().Exists(text => text.Content.StartsWith("Guilds: from level 3")) == true);
         _game.Click(Lobby, "Rooms/Room1");
         _game.RunUntil(() => Stage.IsIn(2001), 30);
         _game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 300)));
@@ -113,7 +117,7 @@ public sealed class TourTests : IDisposable
         LogInAgain();
         _game.RunUntil(() => Views.GetViewActive(Unlock));
         _game.RunUntil(() => TableFixture.Me.ActivePartRecords!.Contains(Guilds));
-        Assert.True(Node("Bottom/Guild").Object.IsActive);
+        Assert.True(Node("Bottom/Guild").Object.IsActive && !Node("Bottom/GuildClosed").Object.IsActive);
         Assert.InRange(Vector2.Distance(PixelOf(Node("Bottom/Guild/Icon")), PixelOf(Node("Icon", Unlock))), 0, 10);
 
         LogInAgain();

@@ -32,6 +32,7 @@ function LobbyView:OnInit()
     self:OnClick('Gold', function() Views.Open(Views.Shop, 'Top up') end)
     self.places = Part.New(self.root)
     for _, place in ipairs(Places.all) do self:SetUpPlace(place) end
+    for _, row in pairs(CS.Config_Function.Datas) do self:SetUpClosedPlace(row) end
     Places.on_news = function() if self.is_shown then self:ShowNews() end end
     for number, room in ipairs(rooms()) do self:SetUpRoom('Rooms/Room' .. number, room) end
     self:Listen(CS.EventTriggerType.MyMoneyChange, self.ShowMoney)
@@ -45,6 +46,25 @@ function LobbyView:SetUpPlace(place)
     local button = self.places:At(place.side .. '/' .. place.name)
     button:Button('', place.name, place.open or function() Views.Open(place.view) end)
     button:Picture('Icon', place.icon)
+end
+
+-- The guide hides a place until its level. Meanwhile a padlock stands there and tells when it opens.
+function LobbyView:SetUpClosedPlace(row)
+    local place = self:Find(row.EnterPath)
+    local copy = self:Find('ClosedPlace').Object:Copy(place.Parent)
+    copy.Name, copy.Transform.SiblingIndex = place.Name .. 'Closed', place.SiblingIndex
+    local button, title = self.places:At(row.EnterPath .. 'Closed'), row.FunctionDes:match('[^\n]*')
+    button:Button('', 'Level ' .. row.NeedLevel, function()
+        Views.Open(Views.Tip, ('%s: from level %d on. You are level %d: catch fish to rise.'):format(title, row.NeedLevel, CS.Gate.Instance.PlayerAvatar.Level))
+    end)
+    button:Picture('Icon', row.IconPath)
+end
+
+function LobbyView:ShowClosedPlaces(level)
+    local locks = CS.NylGameCore.Instance.GuideMgr.UnlockViewNodeMap
+    for _, row in pairs(CS.Config_Function.Datas) do
+        self:SetActive(row.EnterPath .. 'Closed', level < row.NeedLevel and locks:ContainsKey(row.UID))
+    end
 end
 
 function LobbyView:ShowNews()
@@ -96,6 +116,7 @@ function LobbyView:ShowPlayer()
     local needed = CS.Config_Exp.GetData(avatar.Level)
     local share = needed and math.min(1, avatar.Exp / needed.RoleLevelUpNeedExp) or 1
     self:Find('Player/Progress/Fill').AnchorMax = CS.Vector2(math.max(0.08, share), 1)
+    self:ShowClosedPlaces(avatar.Level)
     self:ShowRooms()
 end
 

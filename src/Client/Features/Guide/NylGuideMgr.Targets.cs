@@ -251,7 +251,8 @@ public sealed partial class NylGuideMgr
         node.IsCovered = node.BitTransform == null && Views.IsUnderDialog(node.View);
         if (guide.Gestures.OrNone() is { } hand)
         {
-            hand.Object.IsActive = !node.IsCovered;
+            // A press may last long: who holds to fire has understood.
+            hand.Object.IsActive = !node.IsCovered && guide.StateType != GuideStateType.Complete;
             TurnHand(hand, guide.GuideTab.PosType);
         }
         if (ViewData!.Guide == guide.GuideId)
