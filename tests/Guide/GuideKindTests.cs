@@ -31,6 +31,7 @@ public sealed class GuideKindTests
             ("ViewClose 3031", () => Views.Hide(Profile), () => Views.Hide(Settings)),
             ("ViewNodeOn 3031 Panel", () => { SetPanel(false); guided.Open(Settings); guided.Run(0.1f); Views.RemoveFromStage(Settings); }, () => guided.Open(Settings)),
             ("OnlyView 3031", () => { Views.Clear(); guided.Open(Settings); guided.Open(Profile); guided.Open(21031); Views.Hide(21031); }, () => Views.Hide(Profile)),
+            ("TriggerComplete 7001 2", Fire(7001, 1) + Fire(7002, 2), Fire(7001, 2)),
             ("PutComplete 7", Raise(Event.PutFurniture, 8), Raise(Event.PutFurniture, 7L)),
             ("GetTask 7", Raise(Event.AvatarGetTask, 8) + Raise(Event.AvatarGetTask), Raise(Event.AvatarGetTask, 7)),
             ("WaitTrigger 7", Raise(Event.LaunchGuide, "7"), Raise(Event.LaunchGuide, 7.0)),
@@ -59,6 +60,13 @@ public sealed class GuideKindTests
         Stage.AssertNone(stage.Errors);
 
         static Action Raise(Event type, params object?[] args) => () => NylEventTrigger.Diepatch(type, args);
+
+        static Action Fire(int trigger, int number)
+        {
+            var action = new NylTriggerBase();
+            action.OnInit(trigger, SceneObject.NewTemplate("Trigger").AddComponent<NylTriggerAgent>(), new ZqAddAI { SerialNumber = number }, false, null);
+            return Raise(Event.TriggerComplete, action);
+        }
 
         static void SetPanel(bool isActive) => Node("Panel", Settings).Object.IsActive = isActive;
 
