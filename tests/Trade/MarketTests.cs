@@ -96,6 +96,22 @@ public sealed class MarketTests : TradeRules
         Assert.Equal((150, 0), Gains());
     }
 
+    [Fact]
+    public void Traders_buy_only_so_much_of_one_seller_in_a_day()
+    {
+        const int Count = Traders.MostADay / 50;
+        foreach (var (wait, sum) in new[] { (0, 1), (0, 1), (24, 2) })
+        {
+            Pass(TimeSpan.FromHours(wait));
+            lock (Server.World.Sync)
+                Server.World.Belongings.Give(Server.World.Roles.Find(Ann.Client.RoleGuid)!, new Goods(Coral, Count));
+            Ann.Client.Settle();
+            Sell(Ann[Coral], Count, 50);
+            Pass(TimeSpan.FromSeconds(30));
+            Assert.Equal((sum * Traders.MostADay, 0), Gains());
+        }
+    }
+
     static CB_BourseBuyItemReq Buy(long guid, int count) => new() { ItemGuid = guid, ItemCount = count };
 
     static BC_BourseItemListResp OnSale(Owner owner, int id, ZqBourseItemSortType sort = default, int page = 0) =>

@@ -29,7 +29,9 @@ sealed record Stock(int Objects, int Timers, int Listeners, int UnitListeners, l
 
     public void AssertSame(Stock later)
     {
-        Assert.Equal(this with { Bytes = 0 }, later with { Bytes = 0 });
+        Assert.Equal(this with { Timers = 0, Bytes = 0 }, later with { Timers = 0, Bytes = 0 });
+        // One that was set at the start may have run out.
+        Assert.InRange(later.Timers, 0, Timers);
         // Each idle component still knows the destroyed unit that it served last: a megabyte or so in all.
         Assert.InRange(later.Bytes - Bytes, long.MinValue, 3 << 20);
     }

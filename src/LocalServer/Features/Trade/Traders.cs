@@ -5,11 +5,15 @@ namespace Oxnyl.Server;
 /// <summary>The server's own players at the exchange market. They bring new wares every day, and buy what costs no more than usual.</summary>
 public sealed class Traders : Feature
 {
+    /// <summary>The gold that they pay one seller in a day. Theirs never runs out, and he could grow crops for them without end.</summary>
+    public const int MostADay = 30_000;
+
     const int Wares = 26, Treasures = 2, LargestLot = 12;
 
     static readonly TimeSpan _deciding = TimeSpan.FromSeconds(20);
 
     readonly Market _market;
+    readonly Dictionary<Role, long> _paidToday = [];
     bool _haveCome;
 
     public Traders(GameWorld world)
@@ -18,6 +22,7 @@ public sealed class Traders : Feature
         _market = world.Feature<Market>();
         _market.Visited += () => Stock(!_haveCome);
         World.DayChanged += () => Stock(_haveCome);
+        World.DayChanged += _paidToday.Clear;
         _market.Offered += offer => Clock.After(offer.Opening - Clock.Now + _deciding, () => Consider(offer));
     }
 
@@ -42,12 +47,15 @@ public sealed class Traders : Feature
 
     void Consider(Offer offer)
     {
-        if (offer.Price > offer.Item.Row.BourseConfig.DefaultPrice)
+        long paid = _paidToday.GetValueOrDefault(offer.Seller), price = (long)offer.Price * offer.Item.Count;
+        if (offer.Price > offer.Item.Row.BourseConfig.DefaultPrice || paid >= MostADay)
             return;
         foreach (var trader in Roles.Inhabitants.OrderByDescending(trader => trader.Gold))
         {
-            if (_market.Buy(trader, offer.Item.Guid, offer.Item.Count) == null)
-                return;
+            if (_market.Buy(trader, offer.Item.Guid, offer.Item.Count) != null)
+                continue;
+            _paidToday[offer.Seller] = paid + price;
+            return;
         }
     }
 }
