@@ -31,7 +31,7 @@ public sealed class YardPiece : Component
     /// <summary>The key of the table on which it stands, or 0.</summary>
     public long Father { get; internal set; }
 
-    public float Angle { get; internal set => Transform.LocalAngles = new Vector3(0, field = value % 360, 0); }
+    public float Angle { get; set => Transform.LocalAngles = new Vector3(0, field = value % 360, 0); }
 
     /// <summary>A new record of where it is, for a request.</summary>
     public Q7GameMessage.Vector3 Place => new() { X = Transform.Position.X, Y = Transform.Position.Y, Z = Transform.Position.Z };
