@@ -36,9 +36,10 @@ public sealed class GoalScreenTests
         game.Open("Bottom/Tasks", Tasks);
         Press(game, Tasks, "Catch 5 fish", "Claim");
         TakeGains(game);
-        Assert.Equal((gold + 500, ""), (Me.GambleGold, News(game, "Bottom/Tasks")));
+        // The next task counts only once it is accepted, so it is marked too.
+        Assert.Equal((gold + 500, "1"), (Me.GambleGold, News(game, "Bottom/Tasks")));
         Press(game, Tasks, "Catch 30 fish", "Do");
-        game.RunUntil(() => Row(Tasks, "Catch 30 fish")!.Find("Other")!.Object.IsActive);
+        game.RunUntil(() => Row(Tasks, "Catch 30 fish")!.Find("Other")!.Object.IsActive && News(game, "Bottom/Tasks") == "");
         game.Click(Tasks, "Panel/Tabs/Titles");
         Press(game, Tasks, "Deckhand", "Do");
         game.RunUntil(() => Me.TitleId == 1);

@@ -25,7 +25,7 @@ Events.Hear('MyEmployList', function(side, lists)
     local job, before = #lists.ExecuteInfo > 0 and lists.ExecuteInfo[0], left
     left = job and job.TargetCount
     if before == nil or before == left then return end
-    if not job then return Popup.Tip('Your job is over, and what you have earned is paid.') end
+    if not job then return Popup.News('Your job is over, and what you have earned is paid.') end
     Popup.Tip((before and 'Your job: %s to go.' or 'You are hired: catch %s at the tables.'):format(Jobs.Task(job.TargetId, left)))
 end)
 

@@ -1,5 +1,5 @@
 local Events, Places, Views = require 'Events', require 'Places', require 'Views'
-local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Identity, Popup, Trade, Words = require 'trade/Identity', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
 
@@ -36,7 +36,8 @@ Events.Hear('NotifyBankruptcy', function(is_bankrupt)
 end)
 
 Events.Hear('RoleChangeInfoTask', function(ret, name)
-    if not Trade.Refused(ret) then Popup.Tip(('Your name is %s now.'):format(Words.Plain(name))) end
+    if ret > 0 then return Identity.Rename(Words.Refusal(ret)) end
+    Popup.Tip(('Your name is %s now.'):format(Words.Plain(name)))
 end)
 
 Events.Hear('AccountWealthMigrateTask', function(ret)

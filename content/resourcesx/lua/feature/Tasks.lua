@@ -10,7 +10,7 @@ Places.Add { name = 'Ranks', icon = 'UI/Rank/cup', side = 'Left', order = 30, vi
 local TABLES = { [CS.ZqSceneType.FishingLeisureScene] = true, [CS.ZqSceneType.FishingBattleScene] = true }
 
 Events.Hear('AvataSyncTask', function(record)
-    if Tasks.Keep(record) then Popup.Tip('<color=#5ce08a>Task done:</color> ' .. Tasks.Of(record.TaskId).title) end
+    if Tasks.Keep(record) then Popup.News('<color=#5ce08a>Task done:</color> ' .. Tasks.Of(record.TaskId).title) end
 end)
 
 Events.Hear('AvatarTaskFetchReceivable', function(id) Tasks.offered[id] = true end)
@@ -33,7 +33,7 @@ for _, event in ipairs(Tasks.EVENTS) do
     Events.Hear(event, function() Places.SetNews('Tasks', Tasks.Waiting()) end)
 end
 
--- The title that the last notice of an achievement has named: a notice of its own would take that one's place.
+-- The title that the last notice of an achievement has named: it needs no notice of its own.
 local named_title
 
 local function for_each(event, call)
@@ -46,14 +46,14 @@ for_each('AchievementFinished', function(id)
     local row = CS.Config_Achievement.GetData(id)
     local title = CS.Config_Title.GetData(row.Title)
     named_title = row.Title
-    Popup.Tip('<color=#ffe27a>Achievement:</color> ' .. row.Name .. (title and '  ·  <color=#ffe27a>new title:</color> ' .. title.Name or ''))
+    Popup.News('<color=#ffe27a>Achievement:</color> ' .. row.Name .. (title and '  ·  <color=#ffe27a>new title:</color> ' .. title.Name or ''))
 end)
 
 for_each('TitleFinished', function(id)
-    if id ~= named_title then Popup.Tip('<color=#ffe27a>New title:</color> ' .. CS.Config_Title.GetData(id).Name) end
+    if id ~= named_title then Popup.News('<color=#ffe27a>New title:</color> ' .. CS.Config_Title.GetData(id).Name) end
 end)
 
-for_each('TitleExpired', function(id) Popup.Tip(('Your title %s has run out.'):format(CS.Config_Title.GetData(id).Name)) end)
+for_each('TitleExpired', function(id) Popup.News(('Your title %s has run out.'):format(CS.Config_Title.GetData(id).Name)) end)
 
 Events.Hear('GetWelfareData', function() Places.SetNews('Events', Activities.Waiting()) end)
 

@@ -26,6 +26,7 @@ end
 
 local function buy(item, price)
     local function order(count) gate():DoBourseBuyItem(item.guid, count, gate().BourseSys.PageIndex) end
+    if not Items.CanPay(Goods.Gold, price) then return end
     if item.count > 1 then
         return Popup.Amount({ title = 'Buy', item = item.id, most = item.count, price = price, owned = Items.Owned(Goods.Gold), button = 'BUY' }, order)
     end

@@ -20,8 +20,8 @@ end
 function Orders.Entry(order)
     local task, name = Jobs.Task(order.TargetId, order.TargetCount), Words.Plain(order.NickName)
     local facts = { 'For ' .. name, Words.Number(order.PerPrice) .. ' gold each' }
-    if order.NeedFight > 0 then facts[#facts + 1] = 'from score ' .. Words.Number(order.NeedFight) end
-    if order.NeedCredit > 0 then facts[#facts + 1] = 'from credit ' .. order.NeedCredit end
+    if order.NeedFight > 0 then facts[#facts + 1] = 'needs a gear score of ' .. Words.Number(order.NeedFight) end
+    if order.NeedCredit > 0 then facts[#facts + 1] = 'needs credit ' .. order.NeedCredit end
     local function apply()
         Popup.Sure('Apply', ('Catch %s for %s? You can have one job at a time.'):format(task, name), 'APPLY', function()
             Popup.Tip(('Asking %s…'):format(name))

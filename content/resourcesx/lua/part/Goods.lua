@@ -29,4 +29,10 @@ function Goods.Of(id)
     return known[id]
 end
 
+-- The name after a number: gold, gems, envelopes.
+function Goods.Several(id)
+    local name = Goods.Of(id).name:lower()
+    return (id == Goods.Gold or name:sub(-1) == 's') and name or name .. 's'
+end
+
 return Goods

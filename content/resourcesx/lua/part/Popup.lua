@@ -4,9 +4,20 @@ local Views = require 'Views'
 local Popup = {}
 
 local REWARDS, ASK_TEXT, ASK_AMOUNT = 205031, 206031, 207031
+local NEWS_SECONDS, NEWS_LINES = 1.5, 3
+
+local news, news_time = {}, 0
 
 function Popup.Tip(text)
     Views.Open(Views.Tip, text)
+end
+
+-- A tip that the player has not asked for. One catch can bring several: they stand one below the other, so that none is lost.
+function Popup.News(text)
+    if Time.Now - news_time > NEWS_SECONDS then news = {} end
+    if #news == NEWS_LINES then table.remove(news, 1) end
+    news[#news + 1], news_time = text, Time.Now
+    Popup.Tip(table.concat(news, '\n'))
 end
 
 -- Asks before what cannot be undone: Popup.Sure('Leave guild', 'Do you really want to leave?', 'LEAVE', leave)
@@ -19,7 +30,7 @@ function Popup.Rewards(things, title)
     if #things > 0 then Views.Open(REWARDS, things, title) end
 end
 
--- Asks for a line and calls back with it. Of { title, message, button, text, hint, limit, is_secret, may_be_empty, check } all may be left out;
+-- Asks for a line and calls back with it. Of { title, message, button, text, hint, limit, is_secret, may_be_empty, check, problem } all may be left out;
 -- check(answer) returns what is wrong with an answer.
 function Popup.Text(question, call)
     Views.Open(ASK_TEXT, question, call)

@@ -1,13 +1,20 @@
 -- The "Panel" of a view that begins as ui/part/window or ui/part/dialog.
-local Part, Words = require 'part/Part', require 'part/Words'
+local Goods, Part, Words = require 'part/Goods', require 'part/Part', require 'part/Words'
 
 local Window = {}
 
 local function show_money(panel)
     local avatar = CS.Gate.Instance.PlayerAvatar
     if not avatar then return end
-    panel:Write('Money/Gold/Amount', Words.Number(avatar.GambleGold))
-    panel:Write('Money/Gems/Amount', Words.Number(avatar.GambleGem))
+    local unseen = panel.unseen or {}
+    panel:Write('Money/Gold/Amount', Words.Number(math.max(0, avatar.GambleGold - (unseen[Goods.Gold] or 0))))
+    panel:Write('Money/Gems/Amount', Words.Number(math.max(0, avatar.GambleGem - (unseen[Goods.Gems] or 0))))
+end
+
+-- Keeps a prize, { id, amount }, out of the money that it shows, until it is called without one.
+function Window.HoldBack(panel, prize)
+    panel.unseen = prize and { [prize[1]] = prize[2] }
+    show_money(panel)
 end
 
 -- Lets it be closed, and returns it as a part. With { money = true } it shows what the player owns.

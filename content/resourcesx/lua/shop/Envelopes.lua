@@ -1,5 +1,6 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
 local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Items = require 'bag/Items'
 
 local Envelopes = {}
 Envelopes.__index = Envelopes
@@ -8,7 +9,7 @@ Envelopes.__index = Envelopes
 local function fill(cell, envelope)
     local contents, energy, needed = envelope.DropItemList.DropItem, Trade.energy, envelope.Consumption
     Entry.Fill(cell, {
-        picture = envelope.IconPath, title = envelope.EnvelopeName, note = ('Holds %d or %d'):format(contents[0].Count, contents[#contents - 1].Count),
+        picture = envelope.IconPath, title = envelope.EnvelopeName, note = ('Holds %d or %d small envelopes'):format(contents[0].Count, contents[#contents - 1].Count),
         first = { 'OPEN', (energy or needed) >= needed and function() Trade.Avatar():OnRedPacketDraw(envelope.UID) end },
     })
     cell:Find('First'):SetAnchPos(-16, 26)
@@ -39,6 +40,7 @@ end
 function Envelopes:Entry(offer)
     local avatar, left = Trade.Avatar(), offer.MaxExchange - (self.done[offer.UID] or 0)
     local function exchange()
+        if not Items.CanPay(Trade.Envelopes, offer.Consumption) then return end
         Popup.Sure('Exchange', ('Exchange %s envelopes for %s?'):format(Words.Number(offer.Consumption), offer.RedeemName), 'EXCHANGE', function()
             avatar:OnRedPacketConvert(offer.UID)
         end)
@@ -54,7 +56,7 @@ end
 function Envelopes:OnReset(ret, seconds)
     if Trade.Refused(ret) then return end
     local time = Words.Now() + seconds
-    local function show() self.page:Write('Reset', 'Firing fills them. They empty in ' .. Words.TimeLeft(time - Words.Now())) end
+    local function show() self.page:Write('Reset', 'Firing at the tables fills them. They empty in ' .. Words.TimeLeft(time - Words.Now())) end
     show()
     self.view:StopTimer(self.timer)
     self.timer = self.view:Every(1, show)

@@ -28,9 +28,10 @@ local function fill(cell, dip)
     cell:Picture('Picture', PICTURES[dip.DrawType.Name])
     cell:Write('Name', dip.Name)
     show_prizes(cell, dip.Member.Unit)
-    cell:Write('Owned', ('%s: you have %s'):format(Goods.Of(currency).name, Words.Number(owned)))
+    cell:Write('Owned', ('You have %s %s'):format(Words.Number(owned), owned == 1 and Goods.Of(currency).name:lower() or Goods.Several(currency)))
     cell:Price('Price', currency, price, owned)
     cell:Button('Once', 'DRAW', function()
+        if not Items.CanPay(currency, price) then return end
         if is_coral then avatar:OnCoralDrawAward(dip.UID) else avatar:OnItemLuckyDip(dip.UID, 1) end
     end)
     cell:Find('Price'):SetAnchPos(is_coral and 0 or -COLUMN, 104)
@@ -39,7 +40,8 @@ local function fill(cell, dip)
     cell:SetActive('BundlePrice', not is_coral)
     cell:Price('BundlePrice', currency, bundle_price, owned)
     cell:Button('Bundle', 'DRAW ' .. BUNDLE, function()
-        Popup.Sure(dip.Name, ('Draw %d times for %s %s?'):format(BUNDLE, Words.Number(bundle_price), currency == Goods.Gold and 'gold' or 'envelopes'), 'DRAW',
+        if not Items.CanPay(currency, bundle_price) then return end
+        Popup.Sure(dip.Name, ('Draw %d times for %s %s?'):format(BUNDLE, Words.Number(bundle_price), Goods.Several(currency)), 'DRAW',
             function() avatar:OnItemLuckyDip(dip.UID, BUNDLE) end)
     end)
 end

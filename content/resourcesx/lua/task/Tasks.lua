@@ -54,8 +54,10 @@ function Tasks.Keep(record)
     return before and task.is_met and not before.is_met
 end
 
+-- Those to claim, and those to accept: until then they count nothing.
 function Tasks.Waiting()
     local count = 0
+    for _ in pairs(Tasks.offered) do count = count + 1 end
     for _, task in pairs(Tasks.running) do count = count + (task.is_met and 1 or 0) end
     return count
 end

@@ -3,8 +3,14 @@ local Popup, Trade = require 'part/Popup', require 'trade/Trade'
 
 local Identity = {}
 
-function Identity.Rename()
-    Popup.Text({ title = 'Change name', message = 'What do you want to be called?', hint = 'Your new name', button = 'CHANGE', limit = 16 }, function(name)
+local wish
+
+-- After a refusal it asks again, with the name that was typed and what is wrong with it.
+function Identity.Rename(problem)
+    local question = { title = 'Change name', message = 'What do you want to be called?', hint = 'Your new name', button = 'CHANGE', limit = 16 }
+    question.text, question.problem = problem and wish, problem
+    Popup.Text(question, function(name)
+        wish = name
         Trade.Avatar():OnChangeRoleInfo(name, Trade.Avatar().HeroId)
     end)
 end

@@ -17,12 +17,12 @@ function AskTextView:OnShow(question, call)
     self.panel:Write('Ribbon/Title', question.title or 'Please enter')
     self.panel:Write('Message', question.message or '')
     self.panel:Write('Field/Hint', question.hint or '')
-    self.panel:Write('Problem', '')
     self.panel:Button('Confirm', question.button or 'OK', function() self:Answer() end)
     self.field.Content = ''
     self.field.Kind = CS.InputKind[question.is_secret and 'Password' or question.is_number and 'Number' or 'Text']
     self.field.Limit = question.limit or question.is_number and DIGITS or LETTERS
     self.field.Content = tostring(question.text or '')
+    self.panel:Write('Problem', question.problem or '')
     self.field:Select()
 end
 

@@ -1,5 +1,6 @@
 -- Writes an order or an offer. It comes with the side, perhaps a fish, and the worker who is to be asked as soon as the order stands.
 local Goods, Jobs, Popup, Trade, Window = require 'part/Goods', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Window'
+local Items = require 'bag/Items'
 
 local JobView = {}
 
@@ -48,6 +49,7 @@ end
 
 function JobView:Publish()
     local gate, target, worker = CS.Gate.Instance, self.targets[self.fish.number], self.worker
+    if self.is_order and not Items.CanPay(Goods.Gold, self.wage.value * self.count.value) then return end
     self:Close()
     if not self.is_order then return gate:DoBeemployePublish(target, self.wage.value) end
     gate:DoEmployerPublish(target, self.count.value, self.score.value, self.credit.value, self.wage.value, self.start.number == I_CHOOSE)

@@ -56,7 +56,7 @@ function RankView:NewBoard(path, kinds)
     part:Write('Caption', '')
     return {
         part = part,
-        list = part:List('List', fill, { empty = 'Nobody is on this list yet. The first place is free!' }),
+        list = part:List('List', fill),
         kinds = part:Tabs('Kinds', names_of(kinds), function() self:Ask() end),
     }
 end
@@ -79,7 +79,7 @@ function RankView:ShowLines(board, lines)
     for _, line in ipairs(lines) do
         if is_own(line) then own = line end
     end
-    board.list:Show(lines)
+    board.list:Show(lines, self.shows_last and 'Nobody won a prize last time.' or 'Nobody is on this list yet. The first place is free!')
     if #lines > 0 then board.list:Reveal(1) end
     board.part:SetActive('Own', true)
     fill(board.part:At('Own'), own)
@@ -125,7 +125,7 @@ function RankView:CountDown()
     if not self.pool then return end
     local left = self.pool.ends - Words.Now()
     if left < 0 then return self:Ask() end
-    self.pools.part:Write('Caption', self.shows_last and 'These prizes went out by mail.'
+    self.pools.part:Write('Caption', self.shows_last and 'The prizes go out by mail.'
         or ('<color=#ffe27a>%s gold</color> for those who win most  ·  ends in %s'):format(Words.Number(self.pool.gold), Words.TimeLeft(left)))
 end
 

@@ -27,7 +27,10 @@ function TaskButtonView:WatchTrial()
     local has_paid = self.top and trial.TopLevel > self.top
     local paid = has_paid and ('A new record pays %s gold! '):format(Words.Number(select(2, Activities.TrialLevel(self.top)))) or ''
     self.level, self.top = trial.CurLevel, trial.TopLevel
-    Popup.Tip(('%s<color=#ffe27a>Trial level %d:</color> catch %d fish'):format(paid, self.level, (Activities.TrialLevel(self.level))))
+    local goal = ('<color=#ffe27a>Trial level %d:</color> catch %d fish'):format(self.level, (Activities.TrialLevel(self.level)))
+    self:SetActive('Trial', true)
+    self:Write('Trial/Label', goal)
+    Popup.News(paid .. goal)
 end
 
 return TaskButtonView

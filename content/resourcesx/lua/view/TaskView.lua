@@ -52,7 +52,7 @@ local function running_offer(task, state)
         offer.claim = function() avatar:AvatarCompleteTask(task.id) end
         return offer
     end
-    offer.other_label, offer.other = 'GIVE UP', function()
+    offer.other_label, offer.other = 'Give up', function()
         Popup.Sure('Give up', 'You can take this task again, but its progress will be lost.', 'GIVE UP', function() avatar:AvatarDiscardTask(task.id) end)
     end
     offer.label = 'CLAIM'

@@ -1,6 +1,6 @@
 -- The lucky dip: a light runs round the prizes and comes to rest on the one that the servers have drawn.
 local Goods, Offer, Popup = require 'part/Goods', require 'task/Offer', require 'part/Popup'
-local Rewards, Words = require 'welfare/Rewards', require 'part/Words'
+local Rewards, Window, Words = require 'welfare/Rewards', require 'part/Window', require 'part/Words'
 
 local DipPage = {}
 DipPage.__index = DipPage
@@ -67,6 +67,7 @@ function DipPage:OnDrawn(index)
     for number, prize in ipairs(self.prizes) do
         if prize.index == index then
             self.won = prize
+            Window.HoldBack(self.view.panel, prize)
             self:Run(ROUNDS * #RING + number)
         end
     end
@@ -98,6 +99,7 @@ function DipPage:Finish()
     local won = self.won
     if not won then return end
     self.won = nil
+    Window.HoldBack(self.view.panel)
     self:Show()
     Popup.Rewards({ won }, 'Lucky you')
 end

@@ -31,7 +31,7 @@ end
 
 function Forms.Identity()
     Views.Open(Views.Form, {
-        title = 'Identity', message = 'As it stands on your identity card. No other player sees it.', fields = { 'Full name', 'Number of the card' },
+        title = 'Identity', message = 'As it stands on your identity card.\nNo other player sees it.', fields = { 'Full name', 'Number of the card' },
         button = 'CONFIRM', answer = 'RealIdentityAuth',
         send = function(name, card) Offer.Avatar():OnRealIdentityAuth(name, card, '', '', Offer.Avatar().Nickname) end,
     })

@@ -165,7 +165,8 @@ function Rewards.Friends()
         local row = CS.Config_ShareReward.GetData(shares.Id)
         local is_paid = shares.RewardCountToday < row.DailyReceive and shares.RewardCountTotal < shares.LimitCount
         offers[#offers + 1] = {
-            title = row.ShareDesc, note = ('Pays %d a day. Paid so far: %d of %d.'):format(row.DailyReceive, shares.RewardCountTotal, shares.LimitCount),
+            title = row.ShareDesc,
+            note = ('Rewards: %d of %d today, %d of %d in all'):format(shares.RewardCountToday, row.DailyReceive, shares.RewardCountTotal, shares.LimitCount),
             icon = 'UI/Icon/friends', things = is_paid and Offer.Things(row.Rewards.Unit) or nil, label = 'SHARE', press = share,
             claim = claim(shares.CanReward, 'SocialShare', row.UID),
         }

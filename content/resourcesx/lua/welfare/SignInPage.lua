@@ -1,4 +1,5 @@
 local Goods, Offer, Popup, Rewards = require 'part/Goods', require 'task/Offer', require 'part/Popup', require 'welfare/Rewards'
+local Items = require 'bag/Items'
 
 local SignInPage = {}
 SignInPage.__index = SignInPage
@@ -31,6 +32,7 @@ function SignInPage:Show()
     local price = Offer.Rows('AdditionalSignInCost')[round.AdditionalCount + 1].ExtraSignInCost
     part:Price('Price', Goods.Gems, price, avatar.GambleGem)
     part:Button('MakeUp', 'MAKE UP', function()
+        if not Items.CanPay(Goods.Gems, price) then return end
         Popup.Sure('Missed day', ('Do you want to make it up for %d gems?'):format(price), 'MAKE UP', function() avatar:AdditionalSignIn() end)
     end)
 end
