@@ -224,6 +224,10 @@ public sealed class RewardTests
             Assert.Equal((energy, fill, words), (table.Game.TextOf(Jackpot, "Envelope/Label"), dial.FillAmount, table.Game.TextOf(Jackpot, "Mission/Words")));
         }
 
+        Tell(table, state => (state.CouponMissionId, state.CouponMissionProgress) = (1, 20));
+        table.Settle();
+        Assert.Equal("Catch a fish to collect!", table.Game.TextOf(Jackpot, "Mission/Words"));
+
         Tell(table, state => (state.BonusPooData[0].PoolValue, state.BonusPooData[0].DivideValue, state.ConsumeLimited) = (40_000, 10_000, true));
         table.Settle();
         table.Tap(new Vector2(900, 600));
@@ -238,8 +242,10 @@ public sealed class RewardTests
         table.Game.World.Time.Scale = 60;
         table.RunUntil(() => Find("LuckyBag/Mark").Object.IsActive);
         table.Game.World.Time.Scale = 1;
+        Assert.Contains("Open!", Texts());
         table.Game.Click(TableView, "LuckyBag");
         table.RunUntil(() => !Find("LuckyBag/Mark").Object.IsActive);
+        Assert.DoesNotContain("Open!", Texts());
         Assert.Contains(Me.GambleGold - gold, (long[])[200, 1000]);
     }
 

@@ -36,6 +36,24 @@ public sealed class HomeScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void The_keys_end_a_walk_and_lead_no_further_than_the_plot()
+    {
+        Travel(() => Press(Window, "Panel/MyHome/Picture/Enter"));
+        var captain = NylGameCore.Instance!.SceneMgr.currentScene!.Master!;
+        Point(new(7, 0, -3), false, true, false);
+        _game.RunUntil(() => captain.NetPosition.X > 1);
+
+        _game.Input.Hold(-Vector2.UnitX);
+        _game.RunUntil(() => captain.NetPosition.X <= -Client.Plot.HalfWidth);
+        _game.RunFrames(30);
+        _game.Input.Hold(Vector2.Zero);
+        _game.RunFrames(30);
+
+        Assert.Equal(-Client.Plot.HalfWidth, captain.NetPosition.X);
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
     public void Furniture_is_arranged_with_the_pointer_and_a_visitor_sees_it()
     {
         Travel(() => Press(Window, "Panel/MyHome/Picture/Enter"));

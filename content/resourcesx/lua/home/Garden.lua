@@ -119,7 +119,8 @@ end
 function Garden:Advice()
     local pair = Company.pairs[gate.PlayerEntityID]
     if pair and not pair.is_answered then return 'You have asked for a dance…' end
-    return self.is_own and not next(self.things) and 'Your garden is still bare. Press Arrange to furnish it.' or 'Click the sand to walk, or a thing to use it.'
+    return self.is_own and not next(self.things) and 'Your garden is still bare. Press Arrange to furnish it.'
+        or 'Walk with a click or the arrow keys. Click a thing to use it.'
 end
 
 function Garden:AskForDance()

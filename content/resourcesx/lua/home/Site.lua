@@ -31,7 +31,7 @@ end
 -- A new one shows its flank: head-on, a fish is a mere line.
 function Site:Piece(key, row)
     local piece = self.yard:Show(key, row.Template, row.Radius)
-    if key < 0 then piece.Angle = FLANK end
+    if key < 0 then piece:Stand(piece.Place, FLANK, 0) end
     return piece
 end
 
