@@ -52,6 +52,7 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         // His answers are not read: his avatar would raise its events for this game's scripts.
         other.Client.Call(CbBourseBuyItem, new CB_BourseBuyItemReq { ItemGuid = Gate.Instance.BourseSelfData.StallItemDict[1].ItemData!.ItemGuid, ItemCount = 4 });
         Game.RunUntil(() => Gate.Instance.BourseSelfData.StallItemDict[1].ItemData!.ItemCount == 6);
+        Told("your stall has earned 200 gold");
         Press(MarketView, "TAKE BACK");
         Game.RunUntil(() => Gate.Instance.BourseSelfData.StallItemDict.Count == 0);
         Assert.Equal((8, 19_201), (Count(Coral), Self.GambleGold));
@@ -154,6 +155,8 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         Gained(() => Self.GambleGold != 24_000);
         Press(Shop, "DRAW", "Coral Garden");
         Gained(() => Count(Coral) == 2);
+        Press(Shop, "DRAW", "Coral Garden");
+        Told("This costs 10 coral shards, and you have 2.");
         Press(Shop, "Records");
         Shown(Shop, "1,000 × ");
         Press(Shop, "Presents");
@@ -162,6 +165,8 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
 
         Game.Open("Player", Profile);
         Press(Profile, "CHANGE NAME");
+        Answer("K", "CHANGE");
+        Shown(AskText, "2 to 16 characters");
         Answer("Captain Kelp", "CHANGE");
         Game.RunUntil(() => Game.TextOf(Profile, "Panel/Name") == "Captain Kelp" && Game.TextOf(Lobby, "Player/Name") == "Captain Kelp");
         Press(Profile, "MOVE WEALTH");
@@ -184,8 +189,10 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         Press(SafeView, "SAVE");
         Shown(SafeView, "not the same");
         Assert.DoesNotContain(Below<Text>(Views.GetViewTransform(SafeView)), text => text.Content.Contains("kelp"));
-        Type(SafeView, "Password/Again", "kelp and coral");
-        Press(SafeView, "SAVE");
+        // After each refusal the keys lead through both fields anew.
+        Enter("kelp", "kelp");
+        Shown(SafeView, "6 to 32 characters");
+        Enter("kelp and coral", "kelp and coral");
         Shown(SafeView, "PUT IN 1,000");
         Type(SafeView, "Gold/Amount/Field", "7000");
         Press(SafeView, "PUT IN 7,000");
@@ -263,6 +270,17 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
     {
         Settle();
         base.Press(view, label, row);
+    }
+
+    void Enter(params string[] lines)
+    {
+        foreach (string line in lines)
+        {
+            Game.Input.Type(line);
+            Game.RunFrame();
+            Game.Input.Press(ControlKeys.Enter);
+            Game.RunFrame();
+        }
     }
 
     void Answer(string text, string button)

@@ -8,6 +8,15 @@ Places.Add { name = 'Market', icon = 'UI/Market/market', side = 'Bottom', order 
 -- The fish that he still has to catch; false without a job, and none before the server has told.
 local left = nil
 
+-- All that his stall has earned, once the server has told.
+local earned = nil
+
+Events.Hear('MyShopRecordSync', function()
+    local before = earned
+    earned = CS.Gate.Instance.BourseSelfData.TotalDealCurrency
+    if before and earned > before then Popup.News(('<color=#5ce08a>Sold:</color> your stall has earned %s gold.'):format(Words.Number(earned - before))) end
+end)
+
 Events.Hear('OpenEmployerPublishView', function(target)
     -- Nobody is being asked yet. After an order that was refused, the tip says why.
     if Jobs.wanted and not Jobs.wanted.has_order then CS.NylUiMgr.Instance:Hide(Views.Tip) end
@@ -30,6 +39,9 @@ Events.Hear('MyEmployList', function(side, lists)
 end)
 
 return {
-    OnLogin = function() CS.Gate.Instance:DoGetMyBeemployeList() end,
-    OnLogout = function() left, Jobs.wanted = nil, nil end,
+    OnLogin = function()
+        CS.Gate.Instance:DoGetMyBeemployeList()
+        CS.Gate.Instance:DoBourseGetSelfDealRecord()
+    end,
+    OnLogout = function() left, earned, Jobs.wanted = nil, nil, nil end,
 }

@@ -66,6 +66,7 @@ function Buy.New(view, page)
     self.search.Changed:Add(function()
         self:ShowKinds()
         self.kinds:Reveal(1)
+        if not self.kinds.chosen then self.kinds:Choose(1) end
     end)
     self.tabs = page:Tabs('Tabs', Trade.Map(LISTS, function(list) return list.name end), function() self:Ask(1) end)
     self.pager = page:Pager('Pager', function(number) self:Ask(number) end)

@@ -100,7 +100,7 @@ local function prize_lines(rows)
     for _, row in ipairs(rows) do
         lines[#lines + 1] = {
             guid = row.RoleGuid, place = row.Rank, name = row.RoleName, photo = row.HeadImgUrl, value = row.Value,
-            note = row.Prize > 0 and ('%s: %s gold'):format(row.PrizePercent, Words.Number(row.Prize)) or '',
+            note = row.Prize > 0 and ('Prize: %s gold (%s)'):format(Words.Number(row.Prize), row.PrizePercent) or '',
         }
     end
     return lines

@@ -28,6 +28,7 @@ function SafeView:OnInit()
     panel:Button('Locked/Confirm', 'OPEN', function() self:Unlock() end)
     panel:Button('Password/Confirm', 'SAVE', function() self:SetPassword() end)
     self:Field('Locked/Password').Submitted:Add(function() self:Unlock() end)
+    self:Field('Transfer/Name').Submitted:Add(function() if self.kept > 0 then self:FindReceiver() end end)
     self:Field('Password/Old').Submitted:Add(function() self:Field('Password/New'):Select() end)
     self:Field('Password/New').Submitted:Add(function() self:Field('Password/Again'):Select() end)
     self:Field('Password/Again').Submitted:Add(function() self:SetPassword() end)
@@ -86,8 +87,21 @@ end
 function SafeView:OnTab()
     self:Forget()
     for _, page in ipairs { 'Locked', 'Transfer', 'Password' } do self.panel:Write(page .. '/Problem', '') end
+    self:SelectFirst()
     if self.tabs.name ~= 'Records' then return end
     self.ledger:Open(function(start, count) Trade.Avatar():OnWarehouseTransferRecord(start, count) end, 'Gold that you send or get will be noted here.')
+end
+
+function SafeView:SelectFirst()
+    if self.tabs.name == 'Transfer' then self:Field('Transfer/Name'):Select() end
+    if self.tabs.name == 'Password' then self:Field(self.state == 'new' and 'Password/New' or 'Password/Old'):Select() end
+end
+
+-- What is typed unseen cannot be corrected, only typed anew.
+function SafeView:Mistyped()
+    self.panel:Write('Password/Problem', 'The new password is not the same both times.')
+    self:Field('Password/New').Content, self:Field('Password/Again').Content = '', ''
+    self:Field('Password/New'):Select()
 end
 
 -- Says why, on the page if one is named, when a reply is a refusal.
@@ -99,6 +113,7 @@ function SafeView:Refused(ret, page)
         page = 'Locked'
     end
     if page then self.panel:Write(page .. '/Problem', Words.Refusal(ret)) else Trade.Refused(ret) end
+    self:SelectFirst()
     self:ShowButtons()
     return true
 end
@@ -123,7 +138,7 @@ end
 
 function SafeView:SetPassword()
     local old, new, code = self:Field('Password/Old').Content, self:Field('Password/New').Content, self:Field('Password/Code').Content
-    if new ~= self:Field('Password/Again').Content then return self.panel:Write('Password/Problem', 'The new password is not the same both times.') end
+    if new ~= self:Field('Password/Again').Content then return self:Mistyped() end
     if self.is_waiting then return end
     self:Forget()
     self.first_password, self.is_waiting = self.state == 'new' and new or nil, true

@@ -27,10 +27,10 @@ function TaskButtonView:WatchTrial()
     local has_paid = self.top and trial.TopLevel > self.top
     local paid = has_paid and ('A new record pays %s gold! '):format(Words.Number(select(2, Activities.TrialLevel(self.top)))) or ''
     self.level, self.top = trial.CurLevel, trial.TopLevel
-    local goal = ('<color=#ffe27a>Trial level %d:</color> catch %d fish'):format(self.level, (Activities.TrialLevel(self.level)))
+    local catches = Activities.TrialLevel(self.level)
     self:SetActive('Trial', true)
-    self:Write('Trial/Label', goal)
-    Popup.News(paid .. goal)
+    self:Write('Trial/Label', ('<color=#ffe27a>Trial %d:</color> %d fish'):format(self.level, catches))
+    Popup.News(('%s<color=#ffe27a>Trial level %d:</color> catch %d fish'):format(paid, self.level, catches))
 end
 
 return TaskButtonView

@@ -57,7 +57,7 @@ local function add_time(offers, data)
         local is_taken, left = has_bit(data.OnlineData.RewardState, row.UID), row.OnlineTime - seconds
         offers[#offers + 1] = {
             title = row.OnlineDesc .. ' at sea today', icon = 'UI/Welfare/clock', things = Offer.Reward(row.Reward), is_done = is_taken, label = 'CLAIM',
-            done = seconds, total = row.OnlineTime, text = left > 0 and Words.TimeLeft(left) or 'Reached',
+            done = seconds, total = row.OnlineTime, text = left > 0 and Words.TimeLeft(left) .. ' to go' or 'Reached',
             claim = claim(not is_taken and data.OnlineData.OnlineTimespan >= row.OnlineTime, 'Online', row.UID),
         }
     end
