@@ -129,6 +129,9 @@ public sealed class ClientFixture : IDisposable
             action(Server.World, Server.World.Roles.Find(ZqNetWork.Gate.Instance.PlayerEntityID)!);
     }
 
+    /// <summary>Cuts all connections. It waits without awaiting: the game must stay on its thread.</summary>
+    public void StopServer() => Server.DisposeAsync().AsTask().Wait();
+
     /// <summary>The text of an object of a view.</summary>
     public string TextOf(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)?.Find(path)?.Object.GetComponent<Text>()?.Content ?? "";
 

@@ -80,7 +80,7 @@ public sealed class EnduranceTests : IDisposable
         _stage.Clear();
         using var lost = new Raised(EventTriggerType.ExitToInternet);
         Stir(frames);
-        _stage.Client.Server.DisposeAsync().AsTask().Wait();
+        _stage.Client.StopServer();
         _stage.Client.RunUntil(() => lost.Count > 0);
         Game.SceneMgr.BackToChose();
         _stage.Client.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
