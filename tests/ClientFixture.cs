@@ -52,6 +52,9 @@ public sealed class ClientFixture : IDisposable
 
     public World World { get; }
 
+    /// <summary>How long a frame in the window is to the game.</summary>
+    public float FrameSeconds { get; init; } = 1 / 30f;
+
     public ManualInputDevice Input { get; } = new();
 
     /// <summary>The errors among the log's lines.</summary>
@@ -80,7 +83,7 @@ public sealed class ClientFixture : IDisposable
     public void RunFrame()
     {
         if (_host != null)
-            _host.RunFrame(1 / 30f);
+            _host.RunFrame(FrameSeconds);
         else
             World.RunFrame(1 / 60f);
         Thread.Sleep(1);
@@ -93,9 +96,10 @@ public sealed class ClientFixture : IDisposable
     }
 
     /// <summary>Clicks an interface object with the pointer, once it stands still.</summary>
-    public void Click(SceneObject target)
+    /// <param name="pause">The frames that this takes.</param>
+    public void Click(SceneObject target, int pause = 30)
     {
-        RunFrames(30);
+        RunFrames(pause);
         var pixel = NylUiMgr.Instance.ViewCamera!.WorldToPixels(target.Transform.ToWorld(new Vector3(target.Rect!.Rect.Center, 0)));
         foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
         {

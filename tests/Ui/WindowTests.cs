@@ -1,7 +1,9 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Oxnyl.Client;
 using Oxnyl.Desktop;
 using Oxnyl.Engine;
+using Q7GameMessage;
 using Xunit;
 
 namespace Oxnyl.Tests.Ui;
@@ -9,24 +11,80 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>What the player sees, at every size of the window.</summary>
 public sealed class WindowTests
 {
-    const int LoginView = 64031, Lobby = 1031, Settings = 3031, Profile = 39031;
+    const int LoginView = 64031, Lobby = 1031, Settings = 3031, Profile = 39031, Table = 40031, Unlock = 93031;
 
     static NylUiMgr Views => NylUiMgr.Instance;
 
-    /// <summary>The pictures stay, to be looked at.</summary>
+    /// <summary>A newcomer's way in the smallest window. The pictures stay, to be looked at.</summary>
     [ScreenFact]
-    public void The_way_into_the_lobby_is_a_feast_for_the_eyes()
+    public void Every_screen_from_the_launcher_back_to_the_login_fits_the_window()
     {
-        using var game = new ClientFixture(isSeen: true);
-        game.RunUntil(() => Views.GetViewActive(LoginView), 60);
-        game.RunFrames(30);
-        ClientFixture.KeepPicture("login");
-        game.EnterLobby();
-        game.RunFrames(40);
-        ClientFixture.KeepPicture("lobby");
-        game.Click(Lobby, "Settings");
-        game.RunFrames(20);
-        ClientFixture.KeepPicture("settings");
+        // Drawing by the processor is slow, so frames are few and long.
+        using var game = new ClientFixture(new Settings { Width = 1024, Height = 600 }, isSeen: true, isGuided: true) { FrameSeconds = 0.1f };
+        var (faults, number) = (new List<string>(), 0);
+        Look("launcher");
+        Await(() => Views.GetViewActive(LoginView) && game.World.Scenes.FindObject("Start")?.GetComponent<Group>() is not { Alpha: > 0 });
+        Look("login");
+        Click(game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        Await(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.GuideMgr.ViewTipsData?.ViewGroup.Alpha > 0);
+        Look("welcome");
+        Click(Part(Lobby, "Settings"));
+        Await(() => Sight.IsInLobby && NylGameCore.Instance!.GuideMgr.TipsData?.ViewGroup.Alpha > 0);
+        Look("tour");
+        Click(Part(Lobby, "Rooms/Room1"));
+        Await(() => Views.GetViewActive(Table) && !Sight.IsBusy);
+        Look("table");
+        Escape();
+        // The last place opens with a level.
+        game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 5000)));
+        Await(() => Views.GetViewActive(Unlock));
+        Look("unlock");
+        Escape();
+        foreach (string place in Places().Append("Player").Append("Settings"))
+        {
+            int[] before = [.. Sight.ShownViews];
+            Await(() => Sight.CanReach(Part(Lobby, place)));
+            Click(Part(Lobby, place));
+            Await(() => Sight.ShownViews.Except(before).Any() && !Sight.IsInLobby);
+            AwaitAnswers();
+            Look(Path.GetFileName(place).ToLowerInvariant());
+            if (place != "Settings")
+                Escape();
+        }
+        Click(Part(Settings, "Panel/LogOut"));
+        Await(() => Views.GetViewActive(Sight.Prompt));
+        Look("logout");
+        Click(Part(Sight.Prompt, "Panel/Buttons/Confirm"));
+        Await(() => Views.GetViewActive(LoginView) && !Sight.IsBusy);
+        Look("login-again");
+        Assert.Empty(faults.Concat(game.Errors));
+
+        void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => game.RunUntil(condition, 60, what);
+
+        void Click(SceneObject target) => game.Click(target, pause: 1);
+
+        void Escape()
+        {
+            game.Input.Press(ControlKeys.Escape);
+            Await(() => Sight.IsInLobby);
+        }
+
+        void AwaitAnswers()
+        {
+            var net = NylGameCore.Instance!.NetMgr;
+            net.Ping = -1;
+            ZqNetWork.Gate.Instance.ClientRtt(DateTime.UtcNow.Ticks);
+            Await(() => net.Ping >= 0 && !Sight.IsBusy);
+        }
+
+        void Look(string name)
+        {
+            game.RunFrames(4);
+            ClientFixture.KeepPicture($"walk-{++number:00}-{name}");
+            var window = new Rect(Vector2.Zero, game.World.Drawing.Device.Size);
+            faults.AddRange(Sight.Controls().Where(control => control.GetComponent<Control>() != null && IsCutOff(control, window))
+                .Select(control => $"{name}: {Sight.Describe(control)} is cut off"));
+        }
     }
 
     [Theory]
@@ -55,7 +113,7 @@ public sealed class WindowTests
 
     static void CheckButtons(SceneObject view, int width, int height)
     {
-        var buttons = view.GetComponentsBelow<Button>(includeInactive: false).ConvertAll(button => (button.Name, Area: PixelsOf(button.Object)));
+        var buttons = view.GetComponentsBelow<Button>(includeInactive: false).ConvertAll(button => (button.Name, Area: Sight.PixelsOf(button.Object)));
         Assert.NotEmpty(buttons);
         foreach (var (name, area) in buttons)
         {
@@ -64,12 +122,19 @@ public sealed class WindowTests
         }
     }
 
-    static Rect PixelsOf(SceneObject obj)
+    static SceneObject Part(int view, string path) => Views.GetViewTransform(view)!.Find(path)!.Object;
+
+    /// <summary>The paths of the lobby's buttons that the features have added.</summary>
+    static string[] Places()
     {
-        var camera = Views.ViewCamera!;
-        var min = camera.WorldToPixels(obj.Transform.ToWorld(new Vector3(obj.Rect!.Rect.Min, 0)));
-        return new Rect(min, camera.WorldToPixels(obj.Transform.ToWorld(new Vector3(obj.Rect.Rect.Max, 0))) - min);
+        var scripts = NylLuaMgr.Instance.luaEnv;
+        scripts.Run("paths = {} for i, place in ipairs(require('Places').all) do paths[i] = place.side .. '/' .. place.name end", "test");
+        return scripts.Get<string[]>("paths")!;
     }
+
+    /// <summary>What lies in a list may be scrolled into sight.</summary>
+    static bool IsCutOff(SceneObject control, Rect window) => control.GetComponentAbove<ScrollView>() == null
+        && Sight.PixelsOf(control) is var area && Vector2.Distance(area.Intersect(window).Size, area.Size) > 1;
 }
 
 /// <summary>A test that opens a window.</summary>

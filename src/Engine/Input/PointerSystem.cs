@@ -54,6 +54,9 @@ public sealed class PointerSystem
     /// <summary>Selects the next control that can be reached, in the order of the picture.</summary>
     public void SelectNext(bool backwards = false) => SelectNext(backwards, static _ => true);
 
+    /// <summary>What a touch at this point of the window would meet.</summary>
+    public SceneObject? TargetAt(Vector2 pixel) => FindTarget(pixel, asksFilters: false, out _);
+
     internal void SelectNext(bool backwards, Func<Control, bool> isWanted)
     {
         var entries = _world.Drawing.Shown.Entries;
@@ -279,7 +282,7 @@ public sealed class PointerSystem
         foreach (var camera in _world.Drawing.Cameras)
         {
             if (camera.IsActive && (camera.CullingMask >> control.Layer & 1) != 0
-                && FindHandler<Control>(FindTarget(camera.WorldToPixels(point), asksFilters: false, out _)) == control)
+                && FindHandler<Control>(TargetAt(camera.WorldToPixels(point))) == control)
                 return true;
         }
         return false;
