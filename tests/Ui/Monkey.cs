@@ -45,6 +45,8 @@ sealed class Monkey(ClientFixture game, Random chance)
             Click(Note("a click", Within(new Rect(Vector2.Zero, Window))));
         else if (lot < 13)
             Drag(Note("a drag", Within(new Rect(Vector2.Zero, Window))));
+        else if (lot < 16)
+            Steer();
         else if (Choose() is var (control, pixel))
             Use(control, pixel);
         Run(chance.Next(4));
@@ -134,6 +136,15 @@ sealed class Monkey(ClientFixture game, Random chance)
         Run(1);
         if (chance.Next(2) == 0)
             Press(ControlKeys.Enter);
+    }
+
+    /// <summary>The keys of a fight. He goes on holding the arrows.</summary>
+    void Steer()
+    {
+        Note("steers");
+        game.Input.Hold(new Vector2(chance.Next(-1, 2), chance.Next(-1, 2)));
+        game.Input.Type(Any([" ", "1", "2", "3", "4", "5"]));
+        Run(1);
     }
 
     void Press(ControlKeys key)

@@ -53,7 +53,7 @@ public sealed class MonkeyTests : IDisposable
                 Enrich();
                 for (double end = monkey.Played + _chance.Next(10, 40); monkey.Played < end;)
                     Act();
-                if (round % 5 == 0)
+                if (round % 4 == 0)
                 {
                     monkey.Note("the connection is lost");
                     // A second login of his account is what makes the server hang up.

@@ -22,7 +22,8 @@ public sealed class WindowTests
         // Drawing by the processor is slow, so frames are few and long.
         using var game = new ClientFixture(new Settings { Width = 1024, Height = 600 }, isSeen: true, isGuided: true) { FrameSeconds = 0.1f };
         var (faults, number) = (new List<string>(), 0);
-        Look("launcher");
+        Await(() => game.TextOf("Start/Status") != "");
+        Keep("launcher");
         Await(() => Views.GetViewActive(LoginView) && game.World.Scenes.FindObject("Start")?.GetComponent<Group>() is not { Alpha: > 0 });
         Look("login");
         Click(game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
@@ -35,7 +36,7 @@ public sealed class WindowTests
         Await(() => Views.GetViewActive(Table) && !Sight.IsBusy);
         Look("table");
         Escape();
-        // The last place opens with a level.
+        // Guilds open with a level.
         game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 5000)));
         Await(() => Views.GetViewActive(Unlock));
         Look("unlock");
@@ -77,10 +78,12 @@ public sealed class WindowTests
             Await(() => net.Ping >= 0 && !Sight.IsBusy);
         }
 
+        void Keep(string name) => ClientFixture.KeepPicture($"walk-{++number:00}-{name}");
+
         void Look(string name)
         {
             game.RunFrames(4);
-            ClientFixture.KeepPicture($"walk-{++number:00}-{name}");
+            Keep(name);
             var window = new Rect(Vector2.Zero, game.World.Drawing.Device.Size);
             faults.AddRange(Sight.Controls().Where(control => control.GetComponent<Control>() != null && IsCutOff(control, window))
                 .Select(control => $"{name}: {Sight.Describe(control)} is cut off"));

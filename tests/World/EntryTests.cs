@@ -54,6 +54,18 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void A_scene_goes_on_when_the_way_out_of_it_is_refused()
+    {
+        EnterLobby();
+        EnterTable();
+        _client.RunUntil(() => Core.NetMgr.IsOnEnableTrigger);
+        Core.SceneMgr.LoadSceneWithEnterCopy(77, 0);
+        Core.SceneMgr.LoadSceneWithEnterCopy(77, 0);
+        Assert.False(Core.IsSuccessful);
+        _client.RunUntil(() => Core is { IsSuccessful: true, SceneMgr: { IsLoadOver: true, IsLoadLevel: true }, NetMgr.IsOnEnableTrigger: true });
+    }
+
+    [Fact]
     public void A_revival_gives_the_unit_its_life_and_frees_the_camera()
     {
         EnterLobby();

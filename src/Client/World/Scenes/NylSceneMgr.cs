@@ -24,6 +24,9 @@ public sealed partial class NylSceneMgr : Component
     NylSceneEmpty? lastScene;
     bool isToldEarly;
 
+    /// <summary>Takes back the getting ready for a scene that was asked for, until the servers have answered.</summary>
+    Action? stay;
+
     public NylSceneEmpty? currentScene { get; set; }
 
     public NylSceneEmpty? CurrentScene => currentScene;
@@ -75,6 +78,7 @@ public sealed partial class NylSceneMgr : Component
         Pools.OnInit<NylSoundPool>();
         Pools.OnInit<NylEffectPool>();
         Pools.OnInit<NylMonsterPool>();
+        EntityDeal.Instance.AddMoreCall(EntityEventType.HandleChangeScene, OnTravelRefused);
     }
 
     public void OnUpdate() => currentScene?.Update();
@@ -113,6 +117,7 @@ public sealed partial class NylSceneMgr : Component
     {
         if (sceneId < 1)
             return;
+        stay = null;
         SceneDeploy = Config_Scene.GetData(sceneId);
         if (SceneDeploy == null)
         {
@@ -228,6 +233,7 @@ public sealed partial class NylSceneMgr : Component
     /// <summary>Leaves the world.</summary>
     public void EnterChose()
     {
+        stay = null;
         StopLoad();
         NylEventTrigger.Diepatch(EventTriggerType.StartUnLoadScene);
         OnCloseNetWork(false);
@@ -249,6 +255,7 @@ public sealed partial class NylSceneMgr : Component
         }
         finally
         {
+            EntityDeal.Instance.RemoveMoreCall(EntityEventType.HandleChangeScene, OnTravelRefused);
             NylSingle.GetSingle<NylMagicPool>()!.UnInit();
             Core.ExplorerMgr.UnLoad();
             NylSingle.GetSingle<NylHttpDownLoad>()!.Destroy();
@@ -266,8 +273,19 @@ public sealed partial class NylSceneMgr : Component
 
     void Travel(int sceneId, long own, int copyId)
     {
+        var net = Core.NetMgr;
+        var before = (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller);
+        if (IsLoadOver)
+            stay = () => (IsLoadOver, (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller)) = (true, before);
         LoadScene(sceneId, ref own);
         Gate.Instance.PlayerAvatar?.ClientChangeScene(sceneId, 0, own, copyId, ZqChangeSceneExtenType.None, 0);
+    }
+
+    /// <summary>The player stays where he is. Left as loading, the scene would report none of his moves and show no guide.</summary>
+    void OnTravelRefused(Entity? entity, object[] args)
+    {
+        stay?.Invoke();
+        stay = null;
     }
 
     void ShowLoadingScreen(int sceneId)
