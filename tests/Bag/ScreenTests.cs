@@ -54,6 +54,15 @@ public abstract class ScreenTests : IDisposable
         Game.Click(find()!.Object);
     }
 
+    /// <summary>Waits for the answers to all that has been asked, so that no row moves from under the pointer.</summary>
+    protected void Settle()
+    {
+        using var echo = new Social.HeardEvents(EntityEventType.RedPacketEnergyInfoTask);
+        Self.GetRedPacketEnergyInfo();
+        Game.RunUntil(() => echo.Events.Count > 0);
+        Game.RunFrames(5);
+    }
+
     protected void Told(string words) => Game.RunUntil(() => Below<Text>(Views.GetViewTransform(Tip)).Any(text => text.Content.Contains(words)), what: words);
 
     protected void Gained(Func<bool> condition)

@@ -125,6 +125,24 @@ public sealed class GoalScreenTests
         }
     }
 
+    [Fact]
+    public void Midnight_renews_the_marks_of_the_lobby()
+    {
+        using var game = new ClientFixture(server: new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56).AddHours(12) });
+        game.EnterLobby();
+        game.OnServer((world, role) =>
+        {
+            for (int i = 0; i < 100; i++)
+                world.Report(role, new Deed(DeedKind.Shot, 10));
+        });
+        Me.WelfareSignIn();
+        game.RunUntil(() => (News(game, "Right/Events"), News(game, "Right/Rewards")) == ("1", "3"));
+
+        // The chest is gone; the sign-in and the second day's gift have come, though the client's clock has not got there yet.
+        game.Server.World.Hurry(TimeSpan.FromHours(12), TimeSpan.FromHours(12));
+        game.RunUntil(() => (News(game, "Right/Events"), News(game, "Right/Rewards")) == ("", "5"));
+    }
+
     static string News(ClientFixture game, string place) =>
         Views.GetViewTransform(Lobby)!.Find(place + "/News")!.Object.IsActive ? game.TextOf(Lobby, place + "/News/Count") : "";
 

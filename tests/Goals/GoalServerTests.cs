@@ -147,13 +147,13 @@ public sealed class GoalServerTests : IAsyncDisposable
         Assert.NotEmpty(Call(CbEnterInfiniteTrial, new CB_EnterInfiniteTrialReq { InfiniteTrialUid = 5003028 }).Errors);
         Enter();
         Catch(30);
-        Assert.Equal((3, 3, 2, 20_600), Trial());
+        Assert.Equal((3, 3, 2, 21_000), Trial());
         _client.Travel(ReefScene, Reef);
         Catch(30);
-        Assert.Equal((3, 1, 2, 20_600), Trial());
+        Assert.Equal((3, 1, 2, 21_000), Trial());
         Enter();
         Catch(10);
-        Assert.Equal((3, 2, 3, 20_600), Trial());
+        Assert.Equal((3, 2, 3, 21_000), Trial());
 
         void Enter()
         {

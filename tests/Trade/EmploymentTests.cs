@@ -65,14 +65,14 @@ public sealed class EmploymentTests : TradeRules
     }
 
     [Fact]
-    public void Two_who_work_for_each_other_count_a_catch_once()
+    public void Two_who_work_for_each_other_count_a_catch_once_and_for_the_employers_tasks_only()
     {
         Done(Bob, CbApplyEmployerPublish, Apply(Publish(Ann, Order())));
         Done(Ann, CbApplyEmployerPublish, Apply(Publish(Bob, Order())));
-        List<long> credited = [];
-        World.Done += (role, _) => credited.Add(role.Guid);
         Catch(Bob, Clownfish);
-        Assert.Equal([Ann.Guid, Bob.Guid], credited.Order());
+        Assert.All([Ann, Bob], owner =>
+            Assert.Equal(1, Get<CC_TaskSyncInfoResp>(owner, CcTaskSyncInfo, new CC_TaskSyncInfoReq()).TasksInprogress[0].TaskGoalStates[0].Progress));
+        Assert.Equal([0, 1], ((Owner[])[Ann, Bob]).Select(owner => owner.OnServer((_, role) => Tally.Total(role, Client.GoalKind.Catches))));
         Assert.Equal([1, 0], World.Feature<Employment>().Jobs.Select(job => job.Caught));
     }
 
@@ -102,6 +102,41 @@ public sealed class EmploymentTests : TradeRules
         Assert.Equal(poor, Assert.Single(World.Feature<Employment>().Jobs).Guid);
         Done(Ann, CbEmployerCancelPublish, new CB_EmployerCancelPublishReq { OrderGuid = poor });
         Assert.Equal((-120, 0), Gains());
+    }
+
+    [Fact]
+    public void Each_order_gets_an_applicant_of_its_own_and_one_that_finds_all_busy_gets_him_later()
+    {
+        foreach (int target in (int[])[1027, 2027, 3027, 4027])
+            Array.ForEach([Ann, Bob], employer => Publish(employer, Order(target, count: 1, price: 200, confirm: true)));
+        World.Hurry(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(1));
+        Assert.Equal(6, Applicants(Ann).Count + Applicants(Bob).Count);
+        Applicants(Ann).ForEach(bot => Done(Ann, CbEmployerConfirmApply, new CB_EmployerConfirmApplyReq { RoleGuid = bot.RoleGuid }));
+        World.Hurry(TimeSpan.FromSeconds(20), TimeSpan.FromSeconds(1));
+        Assert.Equal((1, 4), (Applicants(Ann).Count, Applicants(Bob).Count));
+
+        static List<PbEmployerApplyInfo> Applicants(Owner employer) =>
+            [.. Get<BC_GetEmployerApplyListResp>(employer, CbGetEmployerApplyList, new CB_GetEmployerApplyListReq()).ApplyList];
+    }
+
+    [Fact]
+    public void A_player_on_the_black_list_reaches_nobody_by_work_or_gold()
+    {
+        Done(Bob, CbBeEmployePublish, new CB_BeEmployePublishReq { TargetId = Clownfish, PerPrice = 10 });
+        long order = Publish(Bob, Order());
+        Publish(Ann, Order());
+        Bob.Client.Call(CbAddBlack, new CB_AddBlackReq { Guid = Ann.Guid });
+        Bob.Client.Settle();
+        Refused(SocialError.NotHeard, Ann, CbApplyEmployerPublish, Apply(order));
+        Refused(SocialError.NotHeard, Ann, CbApplyBeEmployePublish, new CB_ApplyBeEmployePublishReq { TargetId = Clownfish, RoleGuid = Bob.Guid });
+        Refused(SocialError.NotHeard, Ann, CbWarehouseTransfer, new CB_WarehouseTransferReq { Token = SafeTests.Open(Ann), TargetId = Bob.Guid, Amount = 1 });
+    }
+
+    [Fact]
+    public void Gold_that_waits_in_an_order_brings_no_relief()
+    {
+        Publish(Ann, Order(count: 2, price: 10_000));
+        Refused(GoalError.NotBankrupt, Ann, CbGetWelfareReward, new CB_GetWelfareRewardReq { Type = ZqWelfareType.Relieve });
     }
 
     static CB_EmployerPublishReq Order(int target = Clownfish, int count = 3, int price = 10, int fight = 0, int credit = 0, bool confirm = false) =>

@@ -29,7 +29,11 @@ public sealed class ShopTests : TradeRules
         Refused(ShopError.ExchangedEnough, Ann, CcRedpacketConvert, points);
         Done(Ann, CcRedpacketConvert, shell);
         Assert.Equal(12 * 3600, Get<CC_RedpacketInfoResp>(Ann, CcRedpacketInfo, new CC_RedpacketInfoReq()).ResetLeftSeconds);
+        Done(Ann, CbReceiveChargePrivilegeRewards, new CB_ReceiveChargePrivilegeRewardsReq { PrivilegeUid = 2 });
         Pass(TimeSpan.FromHours(12));
+        var midnight = Ann.Client.Settle();
+        Assert.All(midnight.One<CC_RedpacketConvertInfoResp>(CcRedpacketConvertInfo).Items, done => Assert.Equal(0, done.ConvertCount));
+        Assert.True(midnight.One<CB_GetChargePrivilegeInfoResp>(CbGetChargePrivilegeInfo).Items[0].Receivable);
         Done(Ann, CcRedpacketConvert, points);
         Assert.Equal((won, 1, 90, 6), (Ann.Avatar.GambleEnvelope, Ann.Avatar.VipLv, Ann.Avatar.VipExp, Ann.Count(FrenzyShell)));
         var records = Get<CC_RedpacketConvertRecordResp>(Ann, CcRedpacketConvertRecord, new CC_RedpacketConvertRecordReq { Start = 1, Count = 2 }).Items;
@@ -49,6 +53,44 @@ public sealed class ShopTests : TradeRules
         Assert.Equal((10, 0), (results.Count, Ann.Avatar.GambleEnvelope));
         Assert.Equal(results.Select(result => new Goods(prizes[result.Index].ItemId, result.Count)).OrderBy(goods => goods.ItemId),
             Ann.OnServer((world, role) => world.Feature<MailFeature>().Waiting(role).Take(10).OrderBy(goods => goods.ItemId).ToList()));
+    }
+
+    /// <summary>Everything is given the worth of the best that can be made of it without a daily limit. Gold must not rise by that.</summary>
+    [Fact]
+    public void No_round_of_buying_drawing_making_and_selling_brings_more_gold_than_it_took()
+    {
+        var (tables, items) = (World.Tables, World.Tables.Rows<Config_Props>());
+        var worth = items.ToDictionary(row => row.UID, row => row.UID == Gold ? 1 : Math.Max(0.01, Math.Max(row.SalePrice, row.BourseConfig?.DefaultPrice ?? 0)));
+        List<(string Name, (int Id, double Count)[] Taken, (int Id, double Count)[] Given)> ways =
+        [
+            .. tables.Rows<Config_Store>().Where(row => !row.isLimitCount).SelectMany(row =>
+                new[] { (Cash: row.PrimeCashType, Price: row.PrimePrice), (Cash: row.SecondCashType, Price: row.SecondPrice) }.Where(way => way.Price > 0).Select(way =>
+                    Way(row.ItemName, [(items.First(money => $"{money.ItemSmall}" == $"{way.Cash}").UID, way.Price * (row.isDiscount ? row.DiscountValue / 100.0 : 1))],
+                        [(row.UIDProp, 1)]))),
+            .. tables.Rows<Config_RedeemEnvelope>().Where(row => row.MaxExchange == 0).Select(row =>
+                Way(row.RedeemName, [(Envelopes, row.Consumption)], [(row.RedeemProp, row.RedeemNum)])),
+            .. tables.Rows<Config_DrawReward>().Select(row => Way(row.Name,
+                row.ConsumptionType == DrawConsumptionType.ByCoral ? [(Coral, tables.Value(TradeConstant.CoralPrice))]
+                    : [(Gold, row.SingleGoldPrice * row.DiscountValue / 100.0), (Envelopes, row.SingleEnvelopePrice * row.DiscountValue / 100.0)],
+                row.Member.Unit.Select(prize => (prize.ItemId, (double)prize.ItemNum * prize.Weight / row.Member.Unit.Sum(other => other.Weight))))),
+            .. tables.Rows<Config_EquipmentCompose>().Select(row => Way($"making {row.NextItemId}",
+                [(row.CurItemId, Math.Sign(row.CurItemId)), .. row.ComposeSrcList.ComposeSrcInfo.Select(part => (part.ItemId, (double)part.Count))], [(row.NextItemId, 1)])),
+            .. tables.Rows<Config_Decomposition>().Select(row => Way($"taking {row.CurItemId} apart",
+                [(row.CurItemId, 1)], row.DecompositionSrcList.DecompositionSrcInfo.Select(part => (part.ItemId, (double)part.Count)))),
+        ];
+        for (int round = 0; round < 100; round++)
+        {
+            foreach (var (name, taken, given) in ways)
+            {
+                double gain = given.Sum(part => part.Count * worth[part.Id]) / taken.Sum(part => part.Count * worth[part.Id]);
+                Assert.False(gain > 1 && taken is [(Gold, _)], $"{name} gives back {gain:P0}");
+                foreach (var part in taken.Where(_ => gain > 1))
+                    worth[part.Id] *= gain;
+            }
+        }
+
+        static (string, (int, double)[], (int, double)[]) Way(string name, IEnumerable<(int Id, double Count)> taken, IEnumerable<(int, double)> given) =>
+            (name, [.. taken.Where(part => part.Count > 0)], [.. given]);
     }
 
     [Fact]

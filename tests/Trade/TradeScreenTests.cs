@@ -241,6 +241,23 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         static string? Kept() => Below<Text>(Views.GetViewTransform(SafeView)!.Find("Panel/Vault/Gold")).SingleOrDefault()?.Content;
     }
 
+    [Fact]
+    public void A_first_password_can_be_set_at_a_server_with_other_error_codes()
+    {
+        Game.Open("Right/Safe", SafeView);
+        Shown(SafeView, "needs a password first");
+        Game.OnServer((_, role) => role.Tell(CbWarehouseAuth, new CB_WarehouseAuthResp { Token = "stale" }));
+        Shown(SafeView, "no password yet");
+        Game.OnServer((_, role) => role.Tell(CbWarehouseFetchInfo, new CB_WarehouseFetchInfoResp { Ret = 7 }));
+        Press(SafeView, "SET A PASSWORD");
+        Shown(SafeView, "SMS code");
+        Type(SafeView, "Password/New", "kelp and coral");
+        Type(SafeView, "Password/Again", "kelp and coral");
+        Press(SafeView, "SAVE");
+        Shown(SafeView, "PUT IN 1,000");
+        Assert.Empty(Game.Errors);
+    }
+
     static bool Says(int view, string words) => Views.GetViewActive(view) && Below<Text>(Views.GetViewTransform(view)).Any(text => text.Content.Contains(words));
 
     static void Type(int view, string path, string text) => Views.GetViewTransform(view)!.Find("Panel/" + path)!.Object.GetComponent<InputField>()!.Content = text;
@@ -256,15 +273,6 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         Settle();
         return false;
     }, what: words);
-
-    /// <summary>Waits for the answers to all that has been asked, so that no row moves from under the pointer.</summary>
-    void Settle()
-    {
-        using var echo = new Social.HeardEvents(EntityEventType.RedPacketEnergyInfoTask);
-        Self.GetRedPacketEnergyInfo();
-        Game.RunUntil(() => echo.Events.Count > 0);
-        Game.RunFrames(5);
-    }
 
     new void Press(int view, string label, string? row = null)
     {

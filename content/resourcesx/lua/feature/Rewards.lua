@@ -15,7 +15,7 @@ end
 -- The record is asked for in each new scene, together with the activities.
 Events.Hear('GetWelfareData', function(data)
     if not data then return end
-    Rewards.data = data:Clone()
+    Rewards.Keep(data)
     Places.SetNews('Rewards', (select(2, Rewards.News())))
     stop_timer()
     local seconds = Rewards.NextChange()

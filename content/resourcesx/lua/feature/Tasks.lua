@@ -20,7 +20,7 @@ Events.Hear('AvatarReceiveTask', function(id, ret)
 end)
 
 Events.Hear('AvatarCompleteTask', function(id, ret)
-    if Offer.IsRefused(ret) then return end
+    if Offer.IsRefused(ret) or not Tasks.Of(id) then return end
     Tasks.running[id] = nil
     Popup.Rewards(Tasks.Of(id).things)
 end)
@@ -36,24 +36,27 @@ end
 -- The title that the last notice of an achievement has named: it needs no notice of its own.
 local named_title
 
-local function for_each(event, call)
+-- With the rows that an event names, as far as the table has them.
+local function for_each(event, config, call)
     Events.Hear(event, function(ids)
-        for _, id in ipairs(ids) do call(id) end
+        for _, id in ipairs(ids) do
+            local row = config.GetData(id)
+            if row then call(row) end
+        end
     end)
 end
 
-for_each('AchievementFinished', function(id)
-    local row = CS.Config_Achievement.GetData(id)
+for_each('AchievementFinished', CS.Config_Achievement, function(row)
     local title = CS.Config_Title.GetData(row.Title)
     named_title = row.Title
     Popup.News('<color=#ffe27a>Achievement:</color> ' .. row.Name .. (title and '  ·  <color=#ffe27a>new title:</color> ' .. title.Name or ''))
 end)
 
-for_each('TitleFinished', function(id)
-    if id ~= named_title then Popup.News('<color=#ffe27a>New title:</color> ' .. CS.Config_Title.GetData(id).Name) end
+for_each('TitleFinished', CS.Config_Title, function(row)
+    if row.UID ~= named_title then Popup.News('<color=#ffe27a>New title:</color> ' .. row.Name) end
 end)
 
-for_each('TitleExpired', function(id) Popup.News(('Your title %s has run out.'):format(CS.Config_Title.GetData(id).Name)) end)
+for_each('TitleExpired', CS.Config_Title, function(row) Popup.News(('Your title %s has run out.'):format(row.Name)) end)
 
 Events.Hear('GetWelfareData', function() Places.SetNews('Events', Activities.Waiting()) end)
 

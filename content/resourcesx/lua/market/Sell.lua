@@ -50,7 +50,7 @@ end
 function Sell:Refresh()
     local stall, entries = gate().BourseSelfData, {}
     local used = stall.StallItemDict.Count
-    for number = 1, math.max(used, stall.StallNum) do
+    for number = 1, math.max(used, math.min(stall.StallNum, Trade.Constant('MostStalls'))) do
         entries[number] = number <= used and offer_entry(stall.StallItemDict[number]) or { title = 'Free place', note = 'Choose something from your bag' }
     end
     if stall.StallNum < Trade.Constant('MostStalls') then entries[#entries + 1] = new_place_entry() end

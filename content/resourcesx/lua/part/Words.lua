@@ -24,9 +24,14 @@ function Words.Now()
     return CS.NylLuaUtils.GetServerTimeStamp()
 end
 
+-- Also of a time that is none, or has no end.
+local function span(seconds)
+    return seconds > 0 and math.min(seconds, 9999 * DAY) or 0
+end
+
 -- 2d 4h, 3h 05m, 4:09
 function Words.TimeLeft(seconds)
-    seconds = math.max(0, math.ceil(seconds))
+    seconds = math.ceil(span(seconds))
     if seconds >= DAY then return ('%dd %dh'):format(seconds // DAY, seconds % DAY // HOUR) end
     if seconds >= HOUR then return ('%dh %02dm'):format(seconds // HOUR, seconds % HOUR // MINUTE) end
     return ('%d:%02d'):format(seconds // MINUTE, seconds % MINUTE)
@@ -34,7 +39,7 @@ end
 
 -- How long ago a time of the server's clock is.
 function Words.Ago(time)
-    local seconds = math.floor(Words.Now() - time)
+    local seconds = math.floor(span(Words.Now() - time))
     if seconds < MINUTE then return 'just now' end
     if seconds < HOUR then return ('%d min ago'):format(seconds // MINUTE) end
     if seconds < DAY then return ('%d h ago'):format(seconds // HOUR) end

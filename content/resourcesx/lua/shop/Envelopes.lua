@@ -80,7 +80,7 @@ function Envelopes:OnExchanged(ret, id, count)
     local offer = CS.Config_RedeemEnvelope.GetData(id)
     self.done[id] = count
     self:Refresh()
-    Popup.Rewards({ { offer.RedeemProp, offer.RedeemNum } })
+    if offer then Popup.Rewards({ { offer.RedeemProp, offer.RedeemNum } }) end
 end
 
 return Envelopes

@@ -46,16 +46,19 @@ local function fill(cell, dip)
     end)
 end
 
-local function prize(id, index)
-    return CS.Config_DrawReward.GetData(id).Member.Unit[index]
+-- None for a prize that the table does not know: it has been given, but cannot be shown.
+local function prize(id, index, count)
+    local dip = CS.Config_DrawReward.GetData(id)
+    local unit = dip and index >= 0 and index < #dip.Member.Unit and dip.Member.Unit[index]
+    return unit and { unit.ItemId, count or unit.ItemNum } or nil
 end
 
 function LuckyDips.New(view, page)
     view:Hear('ItemLuckyTask', function(_, id, results)
-        Popup.Rewards(Trade.Map(results, function(result) return { prize(id, result.Index).ItemId, result.Count } end))
+        Popup.Rewards(Trade.Map(results, function(result) return prize(id, result.Index, result.Count) end))
     end)
     view:Hear('CoralDrawTask', function(_, ret, id, index)
-        if not Trade.Refused(ret) then Popup.Rewards({ { prize(id, index).ItemId, prize(id, index).ItemNum } }) end
+        if not Trade.Refused(ret) then Popup.Rewards({ prize(id, index) }) end
     end)
     return setmetatable({ list = page:List('List', fill) }, LuckyDips)
 end

@@ -36,7 +36,7 @@ end
 
 -- The catches that a level of the trial asks for, and the gold that it pays the first time.
 function Activities.TrialLevel(level)
-    return level * Offer.Constant(TRIAL_CATCHES), level * Offer.Constant(TRIAL_GOLD)
+    return level * Offer.Constant(TRIAL_CATCHES), Offer.Constant(TRIAL_GOLD)
 end
 
 return Activities

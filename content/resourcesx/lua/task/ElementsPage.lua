@@ -15,9 +15,11 @@ function ElementsPage.New(view, part)
     end)
     for _, event in ipairs { 'ElementUnlock', 'ElementUpdate', 'ElementWakeUp' } do
         view:Hear(event, function(_, element, skill)
-            page.owned[element.Uid] = element:Clone()
+            local row = element and CS.Config_Element.GetData(element.Uid)
+            if not row then return end
+            page.owned[row.UID] = element:Clone()
             page.list:Refresh()
-            if skill then Popup.Tip(CS.Config_Element.GetData(element.Uid).SkillName .. ' is yours!') end
+            if skill then Popup.Tip(row.SkillName .. ' is yours!') end
         end)
     end
     return page
@@ -25,7 +27,7 @@ end
 
 function ElementsPage:Fill(cell, row)
     local avatar, element = Offer.Avatar(), self.owned[row.UID]
-    local level, is_awake = element and element.Level or 1, element and element.Awaken
+    local level, is_awake = element and math.max(1, element.Level) or 1, element and element.Awaken
     local is_grown = level > #row.LevelExp
     local points = row.PointsALevel * level * (is_awake and 2 or 1)
     cell:Picture('Icon', row.ImagePath)

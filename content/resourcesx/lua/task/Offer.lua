@@ -1,5 +1,5 @@
 -- ui/task/offer, and what all goals and rewards share.
-local Goods, Popup = require 'part/Goods', require 'part/Popup'
+local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Offer = {}
 
@@ -31,13 +31,9 @@ function Offer.Reward(id)
     return Offer.Things(CS.Config_WelfareReward.GetData(id).Rewards.Unit)
 end
 
-function Offer.Refusal(ret)
-    return CS.NylLuaUtils.GetDicValue('ErrCode' .. ret)
-end
-
 -- Tells why, if the servers have refused.
 function Offer.IsRefused(ret)
-    if ret > 0 then Popup.Tip(Offer.Refusal(ret)) end
+    if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
     return ret > 0
 end
 

@@ -28,10 +28,11 @@ end
 
 local described = {}
 
--- What the table says of a task: { id, title, icon, total, things, goals }.
+-- What the table says of a task: { id, title, icon, total, things, goals }. None, if it does not know it.
 function Tasks.Of(id)
     if described[id] then return described[id] end
     local row, task, texts = CS.Config_GrowMission.GetData(id), { id = id, total = 0, goals = {} }, {}
+    if not row then return end
     for _, condition in ipairs(row.CompleteCondition.Condition) do
         local goal = goal_of(condition)
         task.goals[#task.goals + 1], texts[#texts + 1], task.total = goal, goal.text, task.total + goal.total
@@ -48,6 +49,7 @@ end
 
 -- Answers whether its goals have been met just now.
 function Tasks.Keep(record)
+    if not Tasks.Of(record.TaskId) then return end
     local before, task = Tasks.running[record.TaskId], { is_met = record.State == CS.TaskState.End.Value, progress = 0 }
     for _, goal in ipairs(record.TaskGoalStates) do task.progress = task.progress + goal.Progress end
     Tasks.running[record.TaskId], Tasks.offered[record.TaskId] = task, nil

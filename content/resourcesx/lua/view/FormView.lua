@@ -1,6 +1,6 @@
 -- It comes with { title, message, fields (their hints), button, send(...), answer (the event that brings the result) }, and may have is_number,
 -- is_secret and done(...).
-local Offer, Window = require 'task/Offer', require 'part/Window'
+local Offer, Window, Words = require 'task/Offer', require 'part/Window', require 'part/Words'
 
 local FormView = {}
 
@@ -63,7 +63,7 @@ end
 function FormView:OnAnswer(ret)
     local lines = self.sent
     self.sent = nil
-    if ret > 0 then return self.panel:Write('Problem', Offer.Refusal(ret)) end
+    if ret > 0 then return self.panel:Write('Problem', Words.Refusal(ret)) end
     self:Close()
     if self.form.done then self.form.done(table.unpack(lines)) end
     Offer.Avatar():GetWelfareData()

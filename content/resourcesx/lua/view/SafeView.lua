@@ -1,4 +1,4 @@
--- The gold safe. Asking to open it without a password locks it, and tells whether it has one.
+-- The gold safe. It asks for the password at every visit. Whether there is one yet, the refusal to tell its gold says: that counts as no try.
 local Goods, Ledger, Popup, Window, Words = require 'part/Goods', require 'trade/Ledger', require 'part/Popup', require 'part/Window', require 'part/Words'
 local Trade = require 'trade/Trade'
 
@@ -26,6 +26,7 @@ function SafeView:OnInit()
     self.tabs = panel:Tabs('Tabs', TABS, function() self:OnTab() end)
     self.moved, self.sent = panel:Amount('Gold/Amount', function() self:ShowButtons() end), panel:Amount('Transfer/Amount')
     panel:Button('Locked/Confirm', 'OPEN', function() self:Unlock() end)
+    panel:Button('Locked/Choose', 'SET A PASSWORD', function() self:Become('choosing') end)
     panel:Button('Password/Confirm', 'SAVE', function() self:SetPassword() end)
     self:Field('Locked/Password').Submitted:Add(function() self:Unlock() end)
     self:Field('Transfer/Name').Submitted:Add(function() if self.kept > 0 then self:FindReceiver() end end)
@@ -34,7 +35,7 @@ function SafeView:OnInit()
     self:Field('Password/Again').Submitted:Add(function() self:SetPassword() end)
     self:Hear('LoginWarehouse', self.OnUnlocked)
     self:Hear('ModifyWarehousePassword', self.OnPassword)
-    self:Hear('WarehouseInfo', self.OnGold)
+    self:Hear('WarehouseInfo', self.OnInfo)
     self:Hear('WarehouseOperation', self.OnMoved)
     self:Hear('QueryRoleTask', self.OnFound)
     self:Hear('WarehouseTransfer', self.OnSent)
@@ -46,12 +47,11 @@ end
 function SafeView:OnShow()
     self.root:SetAsLast()
     self:Become('locked')
-    self.is_asking = true
-    Trade.Avatar():OnWarehouseAuth('')
+    self.panel:SetActive('Locked/Choose', false)
+    Trade.Avatar():OnWarehouseFetchInfo()
 end
 
 function SafeView:OnHide()
-    if self.state == 'open' and Trade.Avatar() then Trade.Avatar():OnWarehouseAuth('') end
     self.state = nil
     self:Forget()
 end
@@ -66,22 +66,23 @@ function SafeView:Forget()
     self.first_password = nil
 end
 
--- 'new' without a password, 'locked' or 'open'.
+-- 'new' without a password, 'locked' or 'open'; 'choosing' a password where the server does not say whether there is one.
 function SafeView:Become(state)
-    local panel, is_open = self.panel, state == 'open'
+    local panel, is_open, is_new = self.panel, state == 'open', state == 'new'
+    local needs_password = is_new or state == 'choosing'
     self.state, self.is_waiting = state, false
-    self.tabs:Show(state == 'new' and 'Password' or 'Gold')
+    self.tabs:Show(needs_password and 'Password' or 'Gold')
     self:OnTab()
     panel:SetActive('Tabs', is_open)
     panel:SetActive('Gold', is_open)
     panel:SetActive('Vault/Gold', is_open)
     panel:SetActive('Locked', state == 'locked')
     panel:Find('Password').OffsetMax = panel:Find(is_open and 'Gold' or 'Locked').OffsetMax
-    panel:SetActive('Password/Old', is_open)
-    panel:SetActive('Password/Code', is_open)
-    panel:Write('Password/About', (is_open and 'Choose a new password' or 'Your safe needs a password first')
+    panel:SetActive('Password/Old', not is_new)
+    panel:SetActive('Password/Code', not is_new)
+    panel:Write('Password/About', (is_new and 'Your safe needs a password first' or 'Choose a new password')
         .. (': at least %d characters. Keep it well, for nobody can tell it to you.'):format(Trade.Constant('ShortestPassword')))
-    if is_open then Pointer:Select(nil) else self:Field(state == 'new' and 'Password/New' or 'Locked/Password'):Select() end
+    if is_open then Pointer:Select(nil) else self:Field(needs_password and 'Password/New' or 'Locked/Password'):Select() end
 end
 
 function SafeView:OnTab()
@@ -126,12 +127,10 @@ function SafeView:Unlock()
 end
 
 function SafeView:OnUnlocked(ret)
-    local was_asking = self.is_asking
-    self.is_asking = false
     if ret == NO_PASSWORD then return self:Become('new') end
-    if ret > 0 and (was_asking or ret == LOCKED) or self:Refused(ret, 'Locked') then return end
+    if self:Refused(ret, 'Locked') then return end
     self:Become('open')
-    self:OnGold(0, 0)
+    self:ShowGold(0)
     self.moved:Set(STEP)
     Trade.Avatar():OnWarehouseFetchInfo()
 end
@@ -141,7 +140,7 @@ function SafeView:SetPassword()
     if new ~= self:Field('Password/Again').Content then return self:Mistyped() end
     if self.is_waiting then return end
     self:Forget()
-    self.first_password, self.is_waiting = self.state == 'new' and new or nil, true
+    self.first_password, self.is_waiting = self.state ~= 'open' and new or nil, true
     Trade.Avatar():OnWarehouseModifyPassword(old, new, code)
 end
 
@@ -150,11 +149,27 @@ function SafeView:OnPassword(ret)
     self.first_password = nil
     if self:Refused(ret, 'Password') then return end
     Popup.Tip('Your safe has its new password.')
-    if first then Trade.Avatar():OnWarehouseAuth(first) else self.tabs:Choose('Gold') end
+    if first then
+        self:Become('locked')
+        Trade.Avatar():OnWarehouseAuth(first)
+    elseif self.state == 'open' then
+        self.tabs:Choose('Gold')
+    end
 end
 
-function SafeView:OnGold(ret, kept)
-    if self:Refused(ret) then return end
+-- Other servers have other codes: whichever keeps the gold from being told means that the safe is locked.
+function SafeView:OnInfo(ret, kept)
+    if self.state == 'open' then
+        if ret <= 0 then return self:ShowGold(kept) end
+        self:Become('locked')
+        self:Refused(ret, 'Locked')
+    elseif self.state == 'locked' then
+        self.panel:SetActive('Locked/Choose', ret > 0 and ret ~= LOCKED)
+        if ret == NO_PASSWORD then self:Become('new') end
+    end
+end
+
+function SafeView:ShowGold(kept)
     self.kept = kept
     self.panel:Write('Vault/Gold/Amount', Words.Number(kept))
     self.sent:SetRange(1, kept, self.sent.value > 1 and self.sent.value or STEP, STEP)
@@ -179,7 +194,7 @@ end
 
 function SafeView:OnMoved(ret, amount, kept)
     if self:Refused(ret) then return end
-    self:OnGold(0, kept)
+    self:ShowGold(kept)
     Popup.Tip(gold(amount) .. (self.operation == CS.BankOp.Deposit and ' went into your safe.' or ' went into your purse.'))
 end
 

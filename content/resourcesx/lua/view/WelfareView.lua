@@ -41,7 +41,8 @@ function WelfareView:FirstTab()
     return 1
 end
 
-function WelfareView:OnData()
+function WelfareView:OnData(data)
+    if not data then return end
     local needs_help = self.is_fresh and Rewards.data.RelieveData.CanReceive
     self.is_fresh = false
     if needs_help then self.tabs:Choose('Gifts') else self:Refresh() end

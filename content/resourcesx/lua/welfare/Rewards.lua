@@ -11,9 +11,36 @@ local DAY = 86400
 local PHONE_REWARD, IDENTITY_REWARD, INTRODUCER_REWARD, NEWBIE_REWARD = 302034, 303034, 304034, 305034
 local WAITING, TAKEN = 1, 2
 
+local PARTS = {
+    SignInData = CS.PbSignInData, SevenDaysData = CS.PbSevenDaysData, OnlineData = CS.PbOnlineData, RelieveData = CS.PbRelieveData,
+    BindMobilePhoneData = CS.PbBindMobilePhoneData, SocialShareData = CS.PbSocialShareData, RealIdentityAuthData = CS.PbRealIdentityAuthenticateData,
+    NewbiwData = CS.PbNewbieData, TreasurePotData = CS.PbTreasurePotData, NewbieCarnivalData = CS.PbNewbieCarnivalData,
+    SuperCostData = CS.PbSuperCostData, WeeklySignInData = CS.PbWeeklySignInData, ManleyDataEx = CS.PbManleyDataEx,
+    VipDailyRewardData = CS.PbVipDailyReward, DailyLuckyDip = CS.PbDailyLuckyDip,
+}
+
+-- A part that the server leaves out counts as an empty one.
+function Rewards.Keep(record)
+    Rewards.data = record:Clone()
+    for name, class in pairs(PARTS) do Rewards.data[name] = Rewards.data[name] or class() end
+end
+
+-- The entries of a list whose field names a row of the table, each with that row.
+local function with_rows(entries, field, config)
+    local index = -1
+    return function()
+        while index + 1 < #entries do
+            index = index + 1
+            local row = config.GetData(entries[index][field])
+            if row then return entries[index], row end
+        end
+    end
+end
+
 local function has_bit(state, number) return state >> (number - 1) & 1 == 1 end
 
-local function is_today(time) return time // DAY == Words.Now() // DAY end
+-- The record comes at the server's midnight, which the client's clock reaches a moment later.
+local function is_today(time) return time // DAY == math.max(Words.Now(), Rewards.data.OnlineData.LastTime) // DAY end
 
 -- What claims a reward, if that is possible.
 local function claim(is_possible, kind, index)
@@ -86,8 +113,7 @@ local function add_vip(offers, data)
         title = 'VIP gold', note = 'Every day from VIP 1 on, and more with each level.', icon = 'UI/Icon/Item/vip', things = { { Goods.Gold, gold } },
         is_done = status == TAKEN, label = 'CLAIM', claim = claim(status == WAITING, 'VipDailyReward'),
     }
-    for _, gifts in ipairs(data.SuperCostData.Items) do
-        local row = CS.Config_SuperCost.GetData(gifts.ConfigUid)
+    for gifts, row in with_rows(data.SuperCostData.Items, 'ConfigUid', CS.Config_SuperCost) do
         local pause = gifts.PayTime + row.Interval * DAY - Words.Now()
         offers[#offers + 1] = {
             title = "Patron's gift",
@@ -142,8 +168,7 @@ function Rewards.Milestones()
         }
     end
     offers[#offers + 1] = pot_offer(data.TreasurePotData)
-    for _, goal in ipairs(data.ManleyDataEx.Items) do
-        local row = CS.Config_ManleyTask.GetData(goal.Index)
+    for goal, row in with_rows(data.ManleyDataEx.Items, 'Index', CS.Config_ManleyTask) do
         offers[#offers + 1] = {
             title = row.TaskName, note = row.TaskDesc, icon = 'UI/Rank/cup', things = Offer.Reward(row.Reward), label = 'CLAIM',
             done = goal.Progress, total = row.ObtainGold, is_done = goal.Status == TAKEN, claim = claim(goal.Status == WAITING, 'Manley', row.UID),
@@ -161,8 +186,7 @@ end
 
 function Rewards.Friends()
     local offers, introducer = {}, Offer.Avatar().UidIntro
-    for _, shares in ipairs(Rewards.data.SocialShareData.Datas) do
-        local row = CS.Config_ShareReward.GetData(shares.Id)
+    for shares, row in with_rows(Rewards.data.SocialShareData.Datas, 'Id', CS.Config_ShareReward) do
         local is_paid = shares.RewardCountToday < row.DailyReceive and shares.RewardCountTotal < shares.LimitCount
         offers[#offers + 1] = {
             title = row.ShareDesc,

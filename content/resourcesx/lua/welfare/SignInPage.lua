@@ -19,7 +19,8 @@ end
 
 function SignInPage:Show()
     local part, avatar, round, bonus = self.part, Offer.Avatar(), Rewards.data.SignInData, Rewards.Bonus()
-    local has_signed, missed = Rewards.HasSignedIn(), round.AdditionalLeft
+    local cost = Offer.Rows('AdditionalSignInCost')[round.AdditionalCount + 1]
+    local has_signed, missed = Rewards.HasSignedIn(), cost and round.AdditionalLeft or 0
     self.days:Show(Offer.Rows('NewSign'))
     part:SetActive('Bonus', bonus)
     if bonus then Offer.Fill(part:At('Bonus'), bonus) end
@@ -29,7 +30,7 @@ function SignInPage:Show()
     part:SetActive('MakeUp', missed > 0)
     part:SetActive('Price', missed > 0)
     if missed < 1 then return end
-    local price = Offer.Rows('AdditionalSignInCost')[round.AdditionalCount + 1].ExtraSignInCost
+    local price = cost.ExtraSignInCost
     part:Price('Price', Goods.Gems, price, avatar.GambleGem)
     part:Button('MakeUp', 'MAKE UP', function()
         if not Items.CanPay(Goods.Gems, price) then return end

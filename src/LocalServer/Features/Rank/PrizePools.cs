@@ -43,7 +43,7 @@ public sealed class PrizePools : Feature
 
     /// <summary>The house's stake, and more with all that is won.</summary>
     long GoldOf(Pool pool) =>
-        (long)pool.Days * Tables.Constant(GoalConstant.PoolADay) + pool.Scores.Values.Sum() * Tables.Constant(GoalConstant.PoolPerMille) / 1000;
+        (long)pool.Days * Tables.Value(GoalConstant.PoolADay) + pool.Scores.Values.Sum() * Tables.Value(GoalConstant.PoolPerMille) / 1000;
 
     List<Line> Lines(Pool pool)
     {
@@ -91,7 +91,7 @@ public sealed class PrizePools : Feature
                 World.Feature<MailFeature>().Send(role, $"Place {record.Rank}: {pool.Name}", "Well fished, captain! Here is your share of the prize pool.",
                     Belongings.Money(ZqCurrencyType.GambleGold, record.Prize));
                 if (record.Rank == 1 && type == ZqPrizePoolRankType.WinGoldDaily)
-                    World.Feature<Honours>().Grant(role, Tables.Constant(GoalConstant.ChampionTitle));
+                    World.Feature<Honours>().Grant(role, Tables.Value(GoalConstant.ChampionTitle));
             }
         }
         _day = Clock.Day;

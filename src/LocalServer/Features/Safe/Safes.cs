@@ -3,7 +3,7 @@ using Q7GameMessage;
 namespace Oxnyl.Server;
 
 /// <summary>
-/// The gold safes. The password earns a token, which all else needs; it holds until the safe lies idle, its owner leaves, or he asks without a password.
+/// The gold safes. The password earns a token, which all else needs; it holds until the safe lies idle, its owner leaves, or he asks for another.
 /// Transfers go from safe to safe. Replies name the amount that was moved.
 /// </summary>
 public sealed class Safes : Feature
@@ -61,6 +61,8 @@ public sealed class Safes : Feature
 
     Enum? Admit(Safe safe, string token)
     {
+        if (safe.Password == null)
+            return SafeError.NoPassword;
         if (!safe.Token.Fits(token) || Clock.Now >= safe.OpenUntil)
             return SafeError.Locked;
         safe.OpenUntil = Clock.Now + _idle;
@@ -98,6 +100,8 @@ public sealed class Safes : Feature
             return GameError.NoSuchRole;
         if (receiver == sender)
             return SafeError.NotToSelf;
+        if (Contacts.Shuns(receiver, sender))
+            return SocialError.NotHeard;
         if (!Holds(receiver.Of<Safe>(), request.Amount))
             return GameError.WrongAmount;
         if (request.Amount > sender.Of<Safe>().Gold)

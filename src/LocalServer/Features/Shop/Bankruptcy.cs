@@ -3,7 +3,7 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>Tells a player when his gold, that in the safe included, has run out, and when he has some again.</summary>
+/// <summary>Tells a player when his gold, that in the safe and in his orders included, has run out, and when he has some again.</summary>
 public sealed class Bankruptcy : Feature
 {
     public Bankruptcy(GameWorld world)
@@ -13,7 +13,8 @@ public sealed class Bankruptcy : Feature
         World.Ticked += _ => Look();
     }
 
-    bool IsBankrupt(Role role) => Tables.Rows<Config_SystemGivingReward>() is [var help, ..] && role.Gold + role.Of<Safe>().Gold < help.GoldBelowNum;
+    public bool IsBankrupt(Role role) => Tables.Rows<Config_SystemGivingReward>() is [var help, ..]
+        && role.Gold + role.Of<Safe>().Gold + World.Feature<Employment>().Unspent(role) < help.GoldBelowNum;
 
     void Look()
     {

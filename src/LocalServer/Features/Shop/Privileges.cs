@@ -11,8 +11,7 @@ public sealed class Privileges : Feature
     public Privileges(GameWorld world)
         : base(world)
     {
-        Base.On<CB_GetChargePrivilegeInfoReq>(MsgId.CbGetChargePrivilegeInfo, (call, _) =>
-            call.Reply(new CB_GetChargePrivilegeInfoResp { Items = { call.Role.Of<Cards>().Values.Where(IsValid).Select(Describe) } }));
+        Base.On<CB_GetChargePrivilegeInfoReq>(MsgId.CbGetChargePrivilegeInfo, (call, _) => Tell(call.Role));
         Base.On<CB_ReceiveChargePrivilegeRewardsReq>(MsgId.CbReceiveChargePrivilegeRewards, (call, m) =>
         {
             var reply = new CB_ReceiveChargePrivilegeRewardsResp { PrivilegeUid = m.PrivilegeUid };
@@ -21,6 +20,11 @@ public sealed class Privileges : Feature
         });
         Roles.Created += role => Grant(role, Tables.Value(TradeConstant.TrialPrivilege));
         Belongings.Changed += Promote;
+        World.DayChanged += () =>
+        {
+            foreach (var role in Roles.Playing)
+                Tell(role);
+        };
         world.Feature<WelfareFeature>().Describing += (role, data) =>
             data.MonthlyCardData.ExpireTime = role.Of<Cards>().Values.Select(card => (long)card.EndDay * SecondsADay).DefaultIfEmpty().Max();
     }
@@ -33,6 +37,9 @@ public sealed class Privileges : Feature
         var card = role.Of<Cards>()[id] = role.Of<Cards>().GetValueOrDefault(id) ?? new Card(row);
         card.EndDay = (row.Extendable ? Math.Max(card.EndDay, Clock.Day) : Clock.Day) + row.PermissionsTime;
     }
+
+    void Tell(Role role) =>
+        role.Tell(MsgId.CbGetChargePrivilegeInfo, new CB_GetChargePrivilegeInfoResp { Items = { role.Of<Cards>().Values.Where(IsValid).Select(Describe) } });
 
     bool IsValid(Card card) => Clock.Day < card.EndDay;
 
@@ -54,12 +61,12 @@ public sealed class Privileges : Feature
             return ShopError.NoPrivilege;
         if (IsCollected(card))
             return GameError.AlreadyCollected;
-        var rewards = Tables.Row<Config_WelfareReward>(card.Row.Reward)!.Rewards.Unit;
-        if (Belongings.Give(role, rewards.Select(reward => new Goods(reward.ItemId, reward.ItemNum))) is { } refusal)
+        var rewards = Tables.Reward(card.Row.Reward);
+        if (Belongings.Give(role, rewards) is { } refusal)
             return refusal;
         card.Collected = Clock.Seconds;
         foreach (var reward in rewards)
-            given.Add(new() { ItemId = reward.ItemId, ItemNum = reward.ItemNum });
+            given.Add(new() { ItemId = reward.ItemId, ItemNum = (int)reward.Count });
         return null;
     }
 

@@ -15,13 +15,20 @@ public sealed class Activities : Feature
         Cell.On<CC_ActivityBeginReq>(MsgId.CcActivityBegin, (call, request) => call.ShowIfRefused(Begin(call.Player, request.ActivityUid)));
         Base.On<CB_GetActivityDataReq>(MsgId.CbGetActivityData, (call, _) => Tell(call.Role));
         Base.On<CB_GetActivenessAwardReq>(MsgId.CbGetActivenessAward, (call, request) => call.ShowIfRefused(OpenChest(call.Role, request.AwardNode)));
-        World.DayChanged += () => _changed.UnionWith(Roles.Playing);
-        World.Ticked += _ =>
+        // At once: clients look at what they are told here when the record of rewards follows.
+        World.DayChanged += () =>
         {
-            foreach (var role in _changed)
-                Tell(role);
-            _changed.Clear();
+            _changed.UnionWith(Roles.Playing);
+            TellChanged();
         };
+        World.Ticked += _ => TellChanged();
+    }
+
+    void TellChanged()
+    {
+        foreach (var role in _changed)
+            Tell(role);
+        _changed.Clear();
     }
 
     Today TodayOf(Role role)

@@ -18,8 +18,6 @@ enum GoalConstant
 
 static class GoalTables
 {
-    public static int Constant(this Tables tables, GoalConstant id) => (int)tables.Row<Config_Constant>((int)id)!.Value;
-
     public static Goods[] Reward(this Tables tables, int id) =>
         [.. tables.Row<Config_WelfareReward>(id)!.Rewards.Unit.Select(unit => new Goods(unit.ItemId, unit.ItemNum))];
 }

@@ -5,7 +5,7 @@ namespace Oxnyl.Server;
 
 /// <summary>
 /// A table for one, in the room whose id the trial has. Each level asks for more catches than the last, and who leaves begins anew. A level that he has
-/// never passed before pays.
+/// never passed before pays, each the same: a prize that grew with the catches would be a wage without end.
 /// </summary>
 public sealed class InfiniteTrial : Feature
 {
@@ -52,11 +52,11 @@ public sealed class InfiniteTrial : Feature
     {
         if (score.Kind != GoalKind.Catches || role.Find<Run>() is not { Room: not null } run || run.Room != role.Room)
             return;
-        if (++run.Catches < run.Level * Tables.Constant(GoalConstant.TrialCatches))
+        if (++run.Catches < run.Level * Tables.Value(GoalConstant.TrialCatches))
             return;
         if (run.Level == run.Top)
         {
-            Belongings.Give(role, Belongings.Money(ZqCurrencyType.GambleGold, run.Level * Tables.Constant(GoalConstant.TrialGold)));
+            Belongings.Give(role, Belongings.Money(ZqCurrencyType.GambleGold, Tables.Value(GoalConstant.TrialGold)));
             run.Top++;
         }
         (run.Level, run.Catches, run.Passed) = (run.Level + 1, 0, run.Passed + 1);

@@ -18,7 +18,7 @@ public sealed class TaskFeature : Feature
         : base(world)
     {
         _tally = world.Feature<Tally>();
-        _tally.Scored += (role, score) => Advance(role, (_, goal) => goal.Counts(score), score.Amount);
+        _tally.Scored += Count;
         Cell.On<CC_TaskSyncInfoReq>(MsgId.CcTaskSyncInfo, (call, _) => Tell(call.Role));
         Cell.On<CC_TaskFetchReceivableListReq>(MsgId.CcTaskFetchReceivableList, (call, _) => TellOffers(call.Role));
         Cell.On<CC_TaskReceiveReq>(MsgId.CcTaskReceive, Receive);
@@ -38,6 +38,8 @@ public sealed class TaskFeature : Feature
             _changed.Clear();
         };
     }
+
+    public void Count(Role role, Score score) => Advance(role, (_, goal) => goal.Counts(score), score.Amount);
 
     static void Begin(Role role, Config_GrowMission row) =>
         role.Of<TaskLog>().Running[row.UID] = [.. row.CompleteCondition.Condition.Select(condition => new TaskGoal(condition))];

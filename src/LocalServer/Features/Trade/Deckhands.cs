@@ -47,10 +47,14 @@ public sealed class Deckhands : Feature
             Clock.After(_noticing, act);
     }
 
+    /// <summary>One who waits for another employer's answer would take that application back. Where nobody can now, somebody may later.</summary>
     void Apply(Job job)
     {
-        if (job.Terms.PerPrice >= UsualWage(job.Terms.TargetId) && Roles.Inhabitants.FirstOrDefault(bot => _market.JobOf(bot) == null) is { } worker)
-            _market.Apply(worker, job.Guid);
+        if (job.Terms.PerPrice < UsualWage(job.Terms.TargetId) || !_market.Open.Contains(job))
+            return;
+        var free = Roles.Inhabitants.Where(bot => !_market.Open.Any(other => other.Applicants.Contains(bot)));
+        if (!free.Any(bot => _market.Apply(bot, job.Guid) == null))
+            Notice(job.Employer, () => Apply(job));
     }
 
     void Ask(WorkOffer offer)

@@ -4,7 +4,7 @@ using Q7GameMessage;
 namespace Oxnyl.Server;
 
 /// <summary>
-/// The employment market: what a worker catches counts for his employer too. An employer has one order for each kind of fish; a worker has one offer, one
+/// The employment market: what a worker catches counts for his employer's tasks too. An employer has one order for each kind of fish; a worker has one offer, one
 /// application and one job at a time. His credit is the number of jobs that he has done in full.
 /// </summary>
 public sealed partial class Employment : Feature
@@ -52,6 +52,9 @@ public sealed partial class Employment : Feature
 
     public WorkOffer? OfferOf(Role worker) => _offers.Find(offer => offer.Worker == worker);
 
+    /// <summary>The gold that he would get back if he ended all his orders now.</summary>
+    public long Unspent(Role employer) => _jobs.Sum(job => job.Employer == employer ? job.Deposit - (long)job.Caught * job.Wage : 0);
+
     public Enum? Publish(Role employer, CB_EmployerPublishReq terms)
     {
         if (Refusal(terms.TargetId, terms.PerPrice) is { } wrong)
@@ -85,7 +88,7 @@ public sealed partial class Employment : Feature
     {
         if (Open.FirstOrDefault(job => job.Guid == orderGuid) is not { } job)
             return TradeError.OrderGone;
-        if (Unfit(worker, job) is { } refusal)
+        if ((Contacts.Shuns(job.Employer, worker) ? SocialError.NotHeard : Unfit(worker, job)) is { } refusal)
             return refusal;
         if (!job.Terms.NeedConfirm)
             return Begin(job, worker, job.Terms.PerPrice);
@@ -110,6 +113,8 @@ public sealed partial class Employment : Feature
             return TradeError.WorkerGone;
         if (worker == employer)
             return TradeError.OwnOrder;
+        if (Contacts.Shuns(worker, employer))
+            return SocialError.NotHeard;
         if (_jobs.Find(job => job.Employer == employer && job.Terms.TargetId == target) is not { } job)
         {
             employer.Push(MsgId.BcOpenEmployerPublish, new BC_OpenEmployerPublishReq { TargetId = target });
@@ -142,7 +147,7 @@ public sealed partial class Employment : Feature
         if (job.Left == 0)
             Settle(job);
         TellBoth(job);
-        World.Report(job.Employer, new Deed(DeedKind.Catch, 0, job.Terms.TargetId));
+        World.Feature<TaskFeature>().Count(job.Employer, new Score(GoalKind.Catches, 1, job.Terms.TargetId));
     }
 
     Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
@@ -182,10 +187,9 @@ public sealed partial class Employment : Feature
         TellWork(worker);
     }
 
-    /// <summary>A catch that won nothing is one that was made for an employer: it does not count on for his own.</summary>
     void Count(Role role, Deed deed)
     {
-        if (deed is { Kind: DeedKind.Catch, Amount: > 0 } && JobOf(role) is { } job && job.Terms.TargetId == deed.Id)
+        if (deed.Kind == DeedKind.Catch && JobOf(role) is { } job && job.Terms.TargetId == deed.Id)
             Advance(job);
     }
 

@@ -1,6 +1,6 @@
 namespace Oxnyl.Server;
 
-/// <summary>What has happened to a role, the newest first. Old records are forgotten.</summary>
+/// <summary>What has happened, the newest first. Old records are forgotten.</summary>
 sealed class Records<T>
 {
     const int Kept = 200, MostOnPage = 50;

@@ -52,7 +52,7 @@ public sealed class Bindings : WelfareKind
     {
         var bound = role.Of<Bound>();
         return (bound.HasPhone ? GoalError.AlreadyBound : CheckPhone(phone, code))
-            ?? Welfare.Pay(role, ZqWelfareType.BindMobilePhone, Tables.Reward(Tables.Constant(GoalConstant.PhoneReward)), () => bound.HasPhone = true);
+            ?? Welfare.Pay(role, ZqWelfareType.BindMobilePhone, Tables.Reward(Tables.Value(GoalConstant.PhoneReward)), () => bound.HasPhone = true);
     }
 
     /// <summary>A phone number that comes along is bound too.</summary>
@@ -89,7 +89,7 @@ public sealed class Bindings : WelfareKind
 
     void Reward(Role role, string title, GoalConstant reward)
     {
-        var goods = Tables.Reward(Tables.Constant(reward));
+        var goods = Tables.Reward(Tables.Value(reward));
         World.Feature<MailFeature>().GiveOrSend(role, title, goods);
         BagFeature.ShowGains(role, goods);
     }

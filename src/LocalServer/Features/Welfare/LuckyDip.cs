@@ -9,9 +9,7 @@ public sealed class LuckyDip : WelfareKind
     /// <summary>The row of the drop units that holds the prizes.</summary>
     const int PrizeUnit = 300001;
 
-    const int MostRecords = 200, MostOnPage = 50;
-
-    readonly List<PbKoiRecord> _records = [];
+    readonly Records<PbKoiRecord> _records = new();
 
     public LuckyDip(GameWorld world)
         : base(world)
@@ -46,15 +44,10 @@ public sealed class LuckyDip : WelfareKind
         return new() { Index = slot.Index };
     }
 
-    void Record(Role role, long gold)
+    void Record(Role role, long gold) => _records.Add(new()
     {
-        _records.Insert(0, new()
-        {
-            NickName = role.Name, HeadImgUrl = role.Photo, Uid = role.Account.UserId, VipLvl = role.VipLevel, Reward = gold, Timestamp = Clock.Seconds,
-        });
-        if (_records.Count > MostRecords)
-            _records.RemoveAt(MostRecords);
-    }
+        NickName = role.Name, HeadImgUrl = role.Photo, Uid = role.Account.UserId, VipLvl = role.VipLevel, Reward = gold, Timestamp = Clock.Seconds,
+    });
 
     void List(Call call, CB_FetchKoiRecordsReq request)
     {
@@ -63,7 +56,7 @@ public sealed class LuckyDip : WelfareKind
             Draw(inhabitant);
         call.Reply(request.Start < 0 || request.Count < 0
             ? new CB_FetchKoiRecordsResp { Ret = GameError.WrongAmount.Ret() }
-            : new CB_FetchKoiRecordsResp { Start = request.Start, Records = { _records.Skip(request.Start).Take(Math.Min(request.Count, MostOnPage)) } });
+            : new CB_FetchKoiRecordsResp { Start = request.Start, Records = { _records.Page(request.Start, request.Count) } });
     }
 
     sealed class LastDraw

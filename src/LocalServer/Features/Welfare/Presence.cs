@@ -58,7 +58,7 @@ public sealed class Presence : WelfareKind
     {
         var visits = VisitsOf(role);
         return visits.IsWelcomed ? GameError.AlreadyCollected
-            : Welfare.Pay(role, ZqWelfareType.Newbie, Tables.Reward(Tables.Constant(GoalConstant.NewbieReward)), () => visits.IsWelcomed = true);
+            : Welfare.Pay(role, ZqWelfareType.Newbie, Tables.Reward(Tables.Value(GoalConstant.NewbieReward)), () => visits.IsWelcomed = true);
     }
 
     Enum? TakeDay(Role role, int day)

@@ -3,7 +3,7 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>A little gold, now and then, for one who has run out, in his safe too.</summary>
+/// <summary>A little gold, now and then, for one who has run out.</summary>
 public sealed class Relief : WelfareKind
 {
     public Relief(GameWorld world)
@@ -17,7 +17,7 @@ public sealed class Relief : WelfareKind
         data.RelieveData.CanReceive = Refusal(role) == null;
     }
 
-    Enum? Refusal(Role role) => role.Gold + role.Of<Safe>().Gold >= Rules.GoldBelowNum ? GoalError.NotBankrupt
+    Enum? Refusal(Role role) => !World.Feature<Bankruptcy>().IsBankrupt(role) ? GoalError.NotBankrupt
         : Clock.Seconds < role.Of<PbRelieveData>().LastTime + Rules.Interval ? GameError.TooSoon
         : null;
 
