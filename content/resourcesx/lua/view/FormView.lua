@@ -40,7 +40,9 @@ end
 
 function FormView:NewField(number)
     local part = self.panel:Copy('Fields/Field', 'Field' .. number)
-    part:Find('', CS.InputField).Submitted:Add(function() self:Send() end)
+    part:Find('', CS.InputField).Submitted:Add(function()
+        if number < #self.form.fields then self.fields[number + 1]:Find('', CS.InputField):Select() else self:Send() end
+    end)
     self.fields[number] = part
     return part
 end
