@@ -68,6 +68,15 @@ public sealed class SafeTests : TradeRules
         Assert.Equal(0, Auth(Ann, "another").Ret);
     }
 
+    [Fact]
+    public void Opening_again_and_again_does_not_keep_the_server_hashing()
+    {
+        Open(Ann);
+        Assert.Equal(11, Enumerable.Range(0, 30).Count(_ => Auth(Ann).Ret == 0));
+        Pass(TimeSpan.FromMinutes(1));
+        Assert.Equal(0, Auth(Ann).Ret);
+    }
+
     /// <summary>Chooses the first password, and answers with the token.</summary>
     internal static string Open(Owner owner)
     {

@@ -20,5 +20,8 @@ public sealed class Safe
 
     internal DateTimeOffset BarredUntil { get; set; }
 
+    /// <summary>Passwords, right or wrong, that have been checked in one minute of the clock.</summary>
+    internal (long Minute, int Count) Checks { get; set; }
+
     internal Records<BankTransferRecordItem> Transfers { get; } = new();
 }

@@ -8,7 +8,7 @@ namespace Oxnyl.Server;
 /// </summary>
 public sealed class Safes : Feature
 {
-    const int MostMistakes = 5, Outgoing = 0, Incoming = 1;
+    const int MostMistakes = 5, MostChecksAMinute = 12, Outgoing = 0, Incoming = 1;
 
     static readonly TimeSpan _idle = TimeSpan.FromMinutes(10), _barred = TimeSpan.FromMinutes(5);
 
@@ -48,6 +48,11 @@ public sealed class Safes : Feature
     {
         if (Clock.Now < safe.BarredUntil)
             return SafeError.TooManyTries;
+        // A hash is slow on purpose, and all other players wait for it.
+        long minute = Clock.Seconds / 60;
+        safe.Checks = (minute, safe.Checks.Minute == minute ? safe.Checks.Count + 1 : 1);
+        if (safe.Checks.Count > MostChecksAMinute)
+            return GameError.TooSoon;
         if (safe.Password!.Fits(password))
         {
             safe.Mistakes = 0;
