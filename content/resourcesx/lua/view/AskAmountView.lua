@@ -19,6 +19,8 @@ function AskAmountView:OnShow(question, call)
     self.panel:SetActive('Total', question.price)
     self.panel:Button('Confirm', question.button or 'OK', function() self:Answer() end)
     self.amount:SetRange(question.least or 1, question.most, question.value)
+    -- Or the button that has asked would keep Enter for itself.
+    Pointer:Select(nil)
 end
 
 function AskAmountView:OnHide()
