@@ -44,6 +44,7 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => IsShown(Hud, "Fallen"));
         _game.Click(Hud, "Fallen/Way2/Go");
         Play(() => Captain.Hp == 500 && Captain.NetPosition.X < 1);
+        Play(() => IsShown(Hud, "Onward") && Scene.Monsters == 4);
 
         MakeMighty();
         _game.Click(Controls, "Auto");
@@ -60,6 +61,7 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => _game.TextOf(Hud, "Dice/Throws").StartsWith("You won"));
         Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
         Assert.True(Gate.Instance.PlayerAvatar!.GambleGold > 20_800);
+        Assert.False(Captain.GetCustomComponent<NylAutoAttack>()!.AutoAttack, "he would still buy balm");
         _game.Click(Outcome, "Panel/Leave");
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
 

@@ -17,7 +17,7 @@ local function name_of(guid)
 end
 
 function Drops.New(view)
-    local self = setmetatable({ view = view, parts = view.parts, dice = view.parts:At('Dice'), lying = {} }, Drops)
+    local self = setmetatable({ view = view, parts = view.parts, dice = view.parts:At('Dice'), lying = {}, read_at = 0 }, Drops)
     view:Hear('SyncDropItem', function(_, _, drop) self:Add(drop) end)
     view:Hear('SyncDropItemDisappear', function(_, _, guid, taker) self:Remove(guid, taker) end)
     return self
@@ -28,6 +28,7 @@ function Drops:Add(drop)
     local part = self.parts:Copy('Drops/Drop', 'Lying')
     local mark, is_diced = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value
     part:Picture('Icon', Goods.Of(drop.ItemId).icon)
+    part:Write('Count', drop.ItemCount > 1 and Words.Number(drop.ItemCount) or '')
     mark.Point = point(drop.BornPos)
     mark:JumpTo(point(drop.FinalPos), 1.6, JUMP_SECONDS)
     self.lying[drop.Guid] = { part = part, mark = mark, id = drop.ItemId, ask_at = is_diced and math.huge or Time.Now + JUMP_SECONDS + 0.3 }
@@ -82,7 +83,13 @@ function Drops:OnDecided(result)
     if result.ItemGuid ~= self.diced then return end
     self.dice:SetEnabled('Roll', false)
     self.dice:Write('Throws', ('%s won it with %d.'):format(name_of(result.RoleGuid), result.DiceNum))
+    self.read_at = Time.Now + RESULT_SECONDS
     self.view:After(RESULT_SECONDS, function() self.dice:SetActive('', false) end)
+end
+
+-- For so long nothing should cover the last throws.
+function Drops:SecondsToRead()
+    return math.max(0.1, self.read_at - Time.Now)
 end
 
 return Drops

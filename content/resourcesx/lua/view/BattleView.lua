@@ -15,6 +15,7 @@ function BattleView:OnInit()
     self:Hear('TeamSettleSync', self.ShowOutcome)
     self:Listen(Event.BossIncoming, function(_, boss)
         CS.NylLuaUtils.PlaySound(WARNING_SOUND)
+        self.awaited = self.cleared
         self:Announce('The ' .. boss.MonsterName .. ' wakes!')
     end)
     -- A trigger that does nothing else marks the end. With servers, they tell.
@@ -60,7 +61,7 @@ function BattleView:Goal()
         CS.NylLuaUtils.PlaySound(WIN_SOUND)
     end
     self.cleared = cleared
-    self.parts:SetActive('Onward', monsters == 0 and cleared < waves)
+    self.parts:SetActive('Onward', cleared < waves and scene.IsWayClear and (monsters > 0 or self.awaited ~= cleared))
     if cleared >= waves then return self.row.SceneName end
     return ('Wave %d of %d'):format(cleared + 1, waves) .. (monsters > 0 and ('  ·  %d left'):format(monsters) or '')
 end
@@ -78,7 +79,8 @@ end
 function BattleView:ShowFallen(has_fallen)
     self.parts:SetActive('Fallen', has_fallen)
     if not has_fallen then return end
-    local ways = {}
+    local ways, avatar = {}, not Fight.IsPractice() and CS.Gate.Instance.PlayerAvatar
+    self.parts:Write('Fallen/Owned', avatar and ('You have %s gems.'):format(Words.Number(avatar.GambleGem)) or '')
     for _, id in ipairs(self.row.ReliveIdList) do
         local way = CS.Config_Relive.GetData(id)
         if not Fight.IsPractice() or way.CostItemPrice == 0 then ways[#ways + 1] = way end
@@ -106,7 +108,9 @@ function BattleView:ShowOutcome(mates)
         for _, item in ipairs(mate.ItemIncome) do things[#things + 1] = { item.ItemId, item.ItemCount } end
         rows[#rows + 1] = { name = Words.Line(mate.Nick), things = things }
     end
-    Views.Open(Views.Outcome, { title = 'Victory!', summary = self.row.SceneName .. ' is won.', rows = rows })
+    self:After(self.drops:SecondsToRead(), function()
+        Views.Open(Views.Outcome, { title = 'Victory!', summary = self.row.SceneName .. ' is won.', rows = rows })
+    end)
 end
 
 function BattleView:OnDiceThrown(throw) self.drops:OnThrown(throw) end

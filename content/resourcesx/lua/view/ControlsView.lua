@@ -6,7 +6,7 @@ local ControlsView = {}
 local LOCK_MARK = 291014
 
 local function about_balm()
-    return Fight.IsPractice() and '' or ' Wounds cost balm, or gems without any.'
+    return Fight.IsPractice() and '' or ' He heals with Sea Balm, or for gems when it runs out.'
 end
 
 function ControlsView:OnInit()
@@ -15,13 +15,13 @@ function ControlsView:OnInit()
         self.is_auto = not self.is_auto
         self.parts:SetActive('Auto/Dial', self.is_auto)
         CS.NylLuaUtils.OnAutoAttack(self.is_auto)
-        if self.is_auto then Popup.Tip('Your captain fights by himself.' .. about_balm()) end
+        if self.is_auto then Popup.Tip('Your captain fights whoever is near.' .. about_balm()) end
     end)
     self.parts:OnClick('Lock', function()
         self.is_locked = not self.is_locked
         self.parts:SetActive('Lock/Dial', self.is_locked)
         CS.NylLuaUtils.OnLockTarget(Fight.Captain(), self.is_locked, LOCK_MARK)
-        if self.is_locked then Popup.Tip('You keep to one enemy. Click another to change.' .. about_balm()) end
+        if self.is_locked then Popup.Tip('Your captain keeps to one enemy. Click another to change.' .. about_balm()) end
     end)
 end
 

@@ -10,6 +10,9 @@ public sealed class AdventureScene : NylBattleScene
 {
     const int BattleView = 4031;
 
+    /// <summary>So far ahead of the captain the screen ends.</summary>
+    const float Sight = 12;
+
     Sparring? sparring;
 
     /// <summary>The triggers that bring monsters, in their order.</summary>
@@ -23,6 +26,9 @@ public sealed class AdventureScene : NylBattleScene
     public int Cleared { get; private set; }
 
     public int Monsters => NylFactoryMgr.monsterComponents.Count;
+
+    /// <summary>Whatever is left to fight stands out of sight, further on.</summary>
+    public bool IsWayClear => Master.Exists() && NylFactoryMgr.monsterComponents.TrueForAll(monster => monster.NetPosition.X > Master.NetPosition.X + Sight);
 
     public NylUnit? Boss => NylFactoryMgr.bossComponents.FirstOrDefault();
 

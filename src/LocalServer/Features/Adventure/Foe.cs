@@ -111,15 +111,18 @@ public sealed class Foe : Monster, ICombatant
             && _battle.Foes.Exists(other => other != this && other != enemy && Battle.Gap(this, other) < 1.3f);
         if (ready >= 0)
             Use(ready, enemy);
-        else if (gap <= reach && !isCrowded)
+        else if (gap <= reach && !isCrowded && !Hides(Place, enemy))
             Stop();
         else if (Walk(post))
             Behave(BhvID.BhvGoToEnemy, new BhvArg_GoToEnemy { Range = reach, TargetPos = Fish.OnGround(enemy.Place) });
     }
 
+    /// <summary>Players look from the near edge: a large monster between them and their captain would cover him.</summary>
+    bool Hides(Vector2 place, ICombatant enemy) => Row.Radius >= 1 && enemy is Hero && place.Y < enemy.Place.Y - 0.8f;
+
     Vector2 PostAt(ICombatant enemy, float distance)
     {
-        _side = Enumerable.Range(0, Sides).MinBy(side => (Takers(side), Vector2.Distance(Place, Post(side))));
+        _side = Enumerable.Range(0, Sides).MinBy(side => (Hides(Post(side), enemy), Takers(side), Vector2.Distance(Place, Post(side))));
         return Post(_side);
 
         int Takers(int side) => _battle.Foes.Count(other => other != this && other._enemy == enemy && other._side == side);
