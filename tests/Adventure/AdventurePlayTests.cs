@@ -77,8 +77,9 @@ public sealed class AdventurePlayTests : IDisposable
     {
         using var other = RawClient.Enter(_game.Server, "first");
         other.Travel(Cove);
-        Walk(other, 10);
+        Walk(other, 6);
         other.Ask(MsgId.CcTriggerOff, new Q7GameMessage.CellTriggerOffReq { TriggerId = 280101 });
+        Walk(other, 10);
         other.Settle();
         _game.Server.World.Hurry(TimeSpan.FromSeconds(1));
         _game.EnterLobby();
@@ -111,6 +112,22 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => Scene.Cleared == 1);
         WalkIntoWave(4);
         Stage.AssertNone(_game.Errors);
+    }
+
+    [Fact]
+    public void One_who_was_first_in_an_area_and_is_cut_off_does_not_hold_its_wave_back()
+    {
+        using var other = RawClient.Enter(_game.Server, "first");
+        other.Travel(Cove);
+        _game.EnterLobby();
+        SetOut();
+        other.Call(MsgId.CcCharacterRun, new Q7GameMessage.CharacterRunReq { Run = true, Direction = Stage.At(1, 0), Postion = Stage.At(0, 0) });
+        Play(() => Stage.Unit(other.RoleGuid)?.NetPosition.X > 8);
+        _game.Input.Hold(Vector2.UnitX);
+        Play(() => Captain.NetPosition.X > 8);
+        _game.Input.Hold(default);
+        other.Dispose();
+        Play(() => Scene.Monsters == 4);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class AdventureRuleTests : IAsyncLifetime
             ("in reach", 0, near, Thrust, true),
             ("a second enemy with the same thrust", 0, beside, Thrust, false),
             ("while it cools", Thrust, beside, Thrust, false),
-            ("its follower", 281001, beside, 281001, true),
+            ("its follower at once", 281001, beside, 281001, false),
             ("an area", Whirlpool, near, Whirlpool, true),
             ("the next in that area", 0, beside, Whirlpool, true),
             ("the same again", 0, beside, Whirlpool, false),
@@ -54,6 +54,60 @@ public sealed class AdventureRuleTests : IAsyncLifetime
         Hit(client, near, Harpoon);
         client.Settle();
         Assert.Equal(life, near.Attributes.Hp);
+    }
+
+    [Fact]
+    public void A_combo_keeps_its_order_and_its_pace_however_it_comes_in()
+    {
+        const int second = 281001, third = 282001;
+        var client = _sea.Enter(Cove);
+        (double After, int Skill, bool Counts)[] casts =
+        [
+            (0, Thrust, true), (0.1, second, true), (0.1, third, false), (0.3, third, true), (1, second, false), (0, Thrust, true), (0.5, second, true),
+            (0.5, second, false),
+        ];
+        Assert.All(casts, cast =>
+        {
+            _sea.Wait(cast.After);
+            client.Call(MsgId.CcCharacterCastSkill, new CastSkillReq { SkillId = cast.Skill, Direction = new Vector3(float.NaN, 0, 0) });
+            var told = client.Settle().All<CastSkillResp>(MsgId.CcCharacterCastSkill);
+            Assert.Equal(cast.Counts ? 1 : 0, told.Count);
+            Assert.All(told, shown => Assert.Null(shown.Direction));
+        });
+    }
+
+    [Fact]
+    public void A_captain_gets_nowhere_faster_than_he_walks_and_his_report_of_a_trigger_waits_for_him()
+    {
+        var client = _sea.Enter(Cove);
+        var hero = _sea.HeroOf(client);
+        client.Ask(MsgId.CcTriggerOff, new CellTriggerOffReq { TriggerId = 280101 });
+        client.Settle();
+        _sea.Wait(10);
+        Assert.Empty(hero.Battle.Foes);
+        for (int i = 0; i < 5; i++)
+            Walk(client, 30);
+        client.Settle();
+        Assert.InRange(hero.Place.X, 5, 7);
+        _sea.Wait(2);
+        Assert.InRange(hero.Place.X, 15, 20);
+        _sea.Wait(3);
+        Assert.Equal((30, 4), (hero.Place.X, hero.Battle.Foes.Count));
+    }
+
+    [Fact]
+    public void A_wave_comes_and_ends_without_a_monster_that_has_no_row()
+    {
+        _sea.World.Tables.TriggerActions.OfType<Oxnyl.Client.ZqCreateMonsterTrigger>().First(spawn => spawn.DataIndex == 280101).MonsterId = 77;
+        var client = _sea.Enter(Cove);
+        var hero = _sea.HeroOf(client);
+        _sea.Put(client, 10);
+        client.Ask(MsgId.CcTriggerOff, new CellTriggerOffReq { TriggerId = 280101 });
+        client.Settle();
+        _sea.Wait(1);
+        Assert.Equal(3, hero.Battle.Foes.Count);
+        _sea.Fell(hero, hero.Battle, hero.Battle.Foes);
+        Assert.Equal(1, client.Settle().One<CC_BattleWaveSync>(MsgId.CcBattleWaveSync).WaveIndex);
     }
 
     [Fact]
@@ -80,7 +134,7 @@ public sealed class AdventureRuleTests : IAsyncLifetime
         var client = _sea.Enter(Cove);
         var hero = _sea.HeroOf(client);
         Assert.Equal((int)BattleError.NotFallen, Revive(2));
-        Walk(client, 20);
+        _sea.Put(client, 20);
         var crab = _sea.AddCrab(client, 30);
         client.Settle();
         hero.Attributes.Hp = 1;
@@ -113,7 +167,7 @@ public sealed class AdventureRuleTests : IAsyncLifetime
         var (hero, other) = (_sea.HeroOf(client), _sea.HeroOf(friend));
         List<Deed> deeds = [];
         _sea.World.Done += (role, deed) => deeds.AddRange(role == hero.Role ? [deed] : []);
-        Assert.Equal([0, 0, 4, 0, 0], [Fire(280101, 0), Fire(280102, 60), Fire(280101, 10), Fire(280101, 10), Fire(280102, 60)]);
+        Assert.Equal([0, 4, 0, 0], [Fire(280102, 60), Fire(280101, 10), Fire(280101, 10), Fire(280102, 60)]);
         _sea.Fell(hero, hero.Battle, hero.Battle.Foes);
         Assert.Equal(4, Fire(280102, 30));
         _sea.Fell(hero, hero.Battle, hero.Battle.Foes);
@@ -121,7 +175,7 @@ public sealed class AdventureRuleTests : IAsyncLifetime
         var drop = friend.Settle().All<CC_DropItemSync>(MsgId.CcDropItemSync).Last().DropItem;
         friend.Call(MsgId.CcPickDropItem, new CC_PickDropItemReq { ItemGuid = drop.Guid });
         Assert.Equal([(int)BattleError.TooFar], friend.Settle().Errors);
-        Walk(friend, drop.FinalPos.X, drop.FinalPos.Z);
+        _sea.Put(friend, drop.FinalPos.X, drop.FinalPos.Z);
         for (int i = 0; i < 2; i++)
             friend.Call(MsgId.CcPickDropItem, new CC_PickDropItemReq { ItemGuid = drop.Guid });
         friend.Settle();
@@ -153,7 +207,7 @@ public sealed class AdventureRuleTests : IAsyncLifetime
         int Fire(int trigger, float x)
         {
             int before = hero.Battle.Foes.Count;
-            Walk(client, x);
+            _sea.Put(client, x);
             client.Ask(MsgId.CcTriggerOff, new CellTriggerOffReq { TriggerId = trigger });
             client.Settle();
             _sea.Wait(2);

@@ -36,6 +36,13 @@ sealed class BattleFixture : IAsyncDisposable
 
     public Hero HeroOf(RawClient client) => World.Feature<Battles>().HeroOf(World.Roles.Find(client.RoleGuid)!)!;
 
+    /// <summary>Spares him the walk.</summary>
+    public void Put(RawClient client, float x, float z = 0)
+    {
+        lock (World.Sync)
+            HeroOf(client).Place = new(x, z);
+    }
+
     public void Wait(double seconds) => World.Hurry(TimeSpan.FromSeconds(seconds));
 
     public Foe AddCrab(RawClient client, float x)

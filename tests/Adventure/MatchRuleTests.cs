@@ -36,6 +36,31 @@ public sealed class MatchRuleTests : IAsyncLifetime
     }
 
     [Fact]
+    public void Nobody_waits_for_one_who_has_logged_out_and_who_comes_after_the_end_is_sent_home()
+    {
+        var (slow, gone) = (_sea.Enter(), _sea.Enter());
+        var role = _sea.World.Roles.Find(gone.RoleGuid)!;
+        Assert.Equal([0, 0], [Ask(slow), Ask(gone)]);
+        _sea.Wait(4);
+        using var again = RawClient.Enter(_sea.Server, "captain 1");
+        Assert.Equal((role.Guid, 0), (again.RoleGuid, Ask(again)));
+
+        slow.Call(MsgId.CbChaosArenaEnterPrepareRoom, new CB_EnterChaosArenaPrepareRoomReq { Enter = true });
+        slow.Settle();
+        _sea.Wait(45);
+        slow.ReportLoaded();
+        slow.Settle();
+        _sea.Wait(1);
+        Assert.Equal(_sea.World.Options.LobbyScene, slow.Settle().One<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult).SceneId);
+
+        static int Ask(RawClient client)
+        {
+            client.Call(MsgId.CbChaosArenaMatch, new CB_MatchChaosArenaReq());
+            return client.Settle().One<BC_MatchChaosArenaResp>(MsgId.CbChaosArenaMatch).Ret;
+        }
+    }
+
+    [Fact]
     public void In_the_arena_players_fight_each_other_and_rank_as_they_fall()
     {
         RawClient[] clients = [_sea.Enter(), _sea.Enter()];
@@ -48,7 +73,7 @@ public sealed class MatchRuleTests : IAsyncLifetime
         {
             client.Call(MsgId.CbChaosArenaEnterPrepareRoom, new CB_EnterChaosArenaPrepareRoomReq { Enter = true });
             client.Arrive();
-            Walk(client, 0);
+            _sea.Put(client, 0);
             client.Settle();
         }
         var (winner, loser) = (_sea.HeroOf(first), _sea.HeroOf(second));

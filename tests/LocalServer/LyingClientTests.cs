@@ -18,7 +18,7 @@ public sealed class LyingClientTests : IAsyncLifetime
     /// <summary>Other seeds and more turns search further.</summary>
     const int Seed = 9, Turns = 800;
     const int Players = 5, LiesATurn = 15;
-    const int Crab = 280027;
+    const int Crab = 280027, King = 282027, Cove = 280001, Reef = 5001028;
 
     readonly ConcurrentQueue<string> _log = [];
     readonly Random _chance = new(Seed);
@@ -61,9 +61,8 @@ public sealed class LyingClientTests : IAsyncLifetime
 
         Assert.True(_failures.Count == 0, string.Join("\n\n", _failures.Select(failure => $"After {failure.Value}:\n{failure.Key}")));
         Assert.Empty(World.Rooms.All);
-        // Many have only one kind of answer to give: plain questions, and the reports of a battle, which get none.
         int further = _requests.Count(request => request.Answers.Count > 1);
-        Assert.True(further > _requests.Count / 3, $"only {further} of {_requests.Count} kinds of lies got further than the first refusal");
+        Assert.True(further > _requests.Count / 2, $"only {further} of {_requests.Count} kinds of lies got further than the first refusal");
     }
 
     public Task InitializeAsync() => Task.CompletedTask;
@@ -112,10 +111,52 @@ public sealed class LyingClientTests : IAsyncLifetime
             liar.Client.Call(MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = OnServer(() => Any(World.Tables.Rows<Config_Scene>()).UID) });
         else if (lot < 50)
             World.Hurry(TimeSpan.FromSeconds(2), TimeSpan.FromSeconds(0.5));
-        else if (lot < 53)
-            OnServer(() => World.Feature<Battles>().HeroOf(World.Roles.Find(liar.Client.RoleGuid)!) is { } hero ? hero.Battle.Add(Crab, hero.Place, 0) : null);
+        else if (lot < 56)
+            liar.Client.Call(MsgId.CbCreateTeam, new CB_CreateTeamReq { TargetId = Reef, LvMin = 1, LvMax = 50 });
+        else if (lot < 66)
+            Fight(liar);
         Listen(liar);
     }
+
+    /// <summary>Chance alone would seldom bring him into a battle, and never to a kill. Once there, he lies about it at length.</summary>
+    void Fight(Liar liar)
+    {
+        var role = World.Roles.Find(liar.Client.RoleGuid)!;
+        if (HeroOf(role) == null)
+            SetOut(liar);
+        if (HeroOf(role) is not { } hero)
+            return;
+        lock (World.Sync)
+        {
+            var crab = hero.Battle.Add(Any([Crab, Crab, King]), hero.Place, 0);
+            liar.Known.Learn("skillid", hero.Skills.ConvertAll(skill => skill.SkillId));
+            var (winner, loser) = Any<(ICombatant, ICombatant)>([(hero, crab), (hero, crab), (crab, hero)]);
+            hero.Battle.Strike(winner, loser, new() { SkillDamage = Any([0, 100_000, 100_000]) });
+        }
+        Listen(liar);
+        foreach (var request in _requests.Where(request => IsOfBattles(request.Id)))
+            Tell(liar, request);
+
+        static bool IsOfBattles(MsgId id) => id is (>= MsgId.CcUpdateVolatileData and <= MsgId.CcWillCreateMonsterNotify)
+            or MsgId.CcPickDropItem or MsgId.CcDiceForDropItem or (>= MsgId.CcArenaSkillChoiceSync and <= MsgId.CcArenaLvSync);
+    }
+
+    void SetOut(Liar liar)
+    {
+        int way = _chance.Next(3);
+        liar.Client.Call(MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = way == 0 ? Cove : World.Options.LobbyScene });
+        Listen(liar);
+        if (way == 0)
+            return;
+        liar.Client.Call(way == 1 ? MsgId.CbChaosArenaMatch : MsgId.CbDomeMatchReq, new NoneReq());
+        Listen(liar);
+        Pass(TimeSpan.FromSeconds(4));
+        liar.Client.Call(way == 1 ? MsgId.CbChaosArenaEnterPrepareRoom : MsgId.CbEnterDomeRoomReq, new CB_EnterChaosArenaPrepareRoomReq { Enter = true });
+        Listen(liar);
+        Pass(TimeSpan.FromSeconds(8));
+    }
+
+    Hero? HeroOf(Oxnyl.Server.Role role) => OnServer(() => World.Feature<Battles>().HeroOf(role));
 
     void Pass(TimeSpan time) => World.Hurry(time, time / 4);
 

@@ -46,7 +46,6 @@ public partial class Avatar
 
     void RegisterBattleMsg()
     {
-        var typed = EntityEventDispatcher.Instance;
         if (IsPlayerAvatar)
         {
             On<CB_RoomBattleEndResultSync>(MsgId.CbRoomBattleEndResultSync, HandleRoomBattleEndResultSync);
@@ -65,7 +64,7 @@ public partial class Avatar
         On<CC_BanOperateDataSync>(MsgId.CcBanOperateDataSync, HandleBanOperateDataSync);
         On<CC_IgnoreDmgSync>(MsgId.CcIgnoreDmgSync, HandleIgnoreDmgSync);
         On<CC_ShieldHpSync>(MsgId.CcShieldHpSync, HandleShieldHpSync);
-        On<CC_ShieldHpFractureSync>(MsgId.CcShieldHpFractureSync, _ => typed.Dispatch(EntityEventType.AvatarShieldHpFracture, this));
+        On<CC_ShieldHpFractureSync>(MsgId.CcShieldHpFractureSync, HandleShieldHpFractureSync);
     }
 
     partial void RegisterDeadAffectMsg();
@@ -74,15 +73,21 @@ public partial class Avatar
     void HandleCastSkill(CastSkillResp reply)
     {
         Dbg.Succeeded(reply.Ret);
-        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarCastSkill, this, new NetSkillData(reply.Ret, reply.TargetId, reply.SkillId, reply.Direction));
+        OnCaskSkill(reply.Ret, reply.TargetId, reply.SkillId, reply.Direction);
     }
+
+    void OnCaskSkill(int code, long targetId, int skillId, Vector3? dir) =>
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarCastSkill, this, new NetSkillData(code, targetId, skillId, dir));
 
     void HandleRecvDamage(MakeDamageResp reply)
     {
         Dbg.Succeeded(reply.Ret);
-        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarDamager, this,
-            new DamageNetData(reply.Attacker, reply.SkillId, reply.Damage, reply.DmgEffect, reply.IsCritical, reply.IsSlay, (ZqAtkRetType)reply.AtkRetType));
+        OnRecvDamage((ZqAtkRetType)reply.AtkRetType, reply.Attacker, reply.SkillId, reply.Damage, reply.DmgEffect, reply.IsCritical, reply.IsSlay);
     }
+
+    void OnRecvDamage(ZqAtkRetType result, long attacker, int skillId, int damage, int effectId, bool isCritical, bool isSlay) =>
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarDamager, this,
+            new DamageNetData(attacker, skillId, damage, effectId, isCritical, isSlay, result));
 
     void HandleRecvTreatment(CC_MakeTreatmentResp reply)
     {
@@ -145,6 +150,8 @@ public partial class Avatar
         SetShield(push.ShieldHpData);
         EntityDeal.Instance.Implementation(EntityEventType.AvatarChangeProperty, this);
     }
+
+    void HandleShieldHpFractureSync(CC_ShieldHpFractureSync push) => EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarShieldHpFracture, this);
 
     /// <param name="code">Above 0 the cast was refused.</param>
     public readonly record struct NetSkillData(int code, long targetId, int skillId, Vector3? dir);

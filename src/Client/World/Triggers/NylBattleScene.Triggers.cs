@@ -69,6 +69,8 @@ public partial class NylBattleScene
         {
             if (NylFactoryMgr.CreateSceneTrigger(place.Name, name, out int id) is { Count: > 0 } data)
                 triggerDataMap![id] = data;
+            else
+                Log.Error($"Trigger {place.Name} of {name} has no rows");
         }
     }
 

@@ -77,6 +77,9 @@ public class NylTriggerAgent : Component
 
     public virtual void OnUpdate()
     {
+        // One who is gone from the scene has left the area too. He would keep it from firing for those who stay.
+        if (EnterUnit.RemoveWhere(static unit => !unit.Exists()) > 0)
+            IsEnter = false;
         if (!IsInit || CheckArea())
             return;
         if (!IsTrigger())

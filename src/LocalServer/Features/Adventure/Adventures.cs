@@ -12,13 +12,18 @@ public sealed class Adventures : Feature
 {
     static readonly TimeSpan _lastLook = TimeSpan.FromSeconds(3);
 
+    /// <summary>A client reports a trigger only once, so one that is early, or ahead of its player's steps, waits for its moment.</summary>
+    readonly List<(Hero Hero, CellTriggerOffReq Request)> _reports = [];
+
     public Adventures(GameWorld world)
         : base(world)
     {
         var battles = world.Feature<Battles>();
         battles.Begun += Begin;
         battles.Entered += Show;
-        battles.On<CellTriggerOffReq>(MsgId.CcTriggerOff, Trigger);
+        battles.On<CellTriggerOffReq>(MsgId.CcTriggerOff, Report);
+        battles.Left += hero => _reports.RemoveAll(report => report.Hero == hero);
+        World.Ticked += _ => _reports.RemoveAll(report => Trigger(report.Hero, report.Request));
         battles.On<NoneReq>(MsgId.CcBattleWaveSync, (hero, _) => hero.Role.Push(MsgId.CcBattleWaveSync, Waves(hero.Battle)));
     }
 
@@ -44,18 +49,33 @@ public sealed class Adventures : Feature
         var progress = battle.Room.Of<Progress>();
         progress.Start = Clock.Now;
         progress.Records = [.. Tables.TriggerActions.Where(record => record.DataIndex / 1000 == battle.Room.SceneId / 1000)];
+        foreach (var spawn in progress.Records.OfType<ZqCreateMonsterTrigger>().Where(spawn => Tables.Row<Config_MonsterBasis>(spawn.MonsterId) == null).ToList())
+        {
+            World.Options.Log($"trigger {spawn.DataIndex} goes without the unknown monster {spawn.MonsterId}");
+            progress.Records.Remove(spawn);
+        }
         progress.Waves = [.. progress.Records.OfType<ZqCreateMonsterTrigger>().Select(record => record.DataIndex).Distinct().Order()];
         battle.Fallen += (fallen, killer) => Count(battle, fallen, killer);
     }
 
-    void Trigger(Hero hero, CellTriggerOffReq request)
+    void Report(Hero hero, CellTriggerOffReq request)
+    {
+        if (!Trigger(hero, request) && !_reports.Exists(report => report.Hero == hero && report.Request.TriggerId == request.TriggerId))
+            _reports.Add((hero, request));
+    }
+
+    /// <returns>False while its moment is still to come.</returns>
+    bool Trigger(Hero hero, CellTriggerOffReq request)
     {
         var (battle, progress, id) = (hero.Battle, hero.Battle.Room.Of<Progress>(), request.TriggerId);
         var records = progress.Records.FindAll(record => record.DataIndex == id);
         int wave = progress.Waves.IndexOf(id);
         bool isFar = records.OfType<ZqTriggerTiming>().Any(timing => timing.Radius > 0 && Vector2.Distance(hero.Place, Flat(timing.Point)) > timing.Radius);
-        if (records.Count == 0 || isFar || (wave < 0 ? progress.Waves.Count : wave) != progress.Cleared || !progress.Fired.Add(id))
-            return;
+        if (records.Count == 0 || progress.Fired.Contains(id))
+            return true;
+        if (isFar || (wave < 0 ? progress.Waves.Count : wave) != progress.Cleared)
+            return false;
+        progress.Fired.Add(id);
         battle.Room.Push(MsgId.CcTriggerOff, new OnTriggerOffPsh { EntityId = hero.Guid, SpaceId = request.SpaceId, TriggerId = id });
         foreach (var spawn in records.OfType<ZqCreateMonsterTrigger>())
         {
@@ -68,6 +88,7 @@ public sealed class Adventures : Feature
             }
             Clock.After(TimeSpan.FromSeconds(spawn.Delay), () => Spawn(battle, spawn));
         }
+        return true;
 
         static Vector2 Flat(System.Numerics.Vector3 point) => new(point.X, point.Z);
 

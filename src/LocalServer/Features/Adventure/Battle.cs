@@ -77,6 +77,8 @@ public sealed class Battle(Room room, GameWorld world)
 
     public void Tick(float seconds)
     {
+        foreach (var hero in Heroes)
+            hero.Tick(seconds);
         // A blow may take a monster out of the list.
         foreach (var foe in Foes.ToArray())
         {

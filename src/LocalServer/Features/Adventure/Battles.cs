@@ -69,7 +69,7 @@ public sealed class Battles : Feature
     {
         if (!hero.IsAlive || place == null || !float.IsFinite(place.X + place.Z))
             return false;
-        hero.Place = Vector2.Clamp(new Vector2(place.X, place.Z), Battle.From, Battle.To);
+        hero.WalkTo(Vector2.Clamp(new Vector2(place.X, place.Z), Battle.From, Battle.To));
         return true;
     }
 

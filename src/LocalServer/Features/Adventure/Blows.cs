@@ -10,10 +10,13 @@ namespace Oxnyl.Server;
 public sealed class Blows : Feature
 {
     /// <summary>Of a cooldown, and units of the world: what the line may make of an honest cast.</summary>
-    const double Patience = 0.8;
+    const double Patience = 0.9;
     const float Slack = 1.5f;
 
     static readonly TimeSpan _flight = TimeSpan.FromSeconds(1.5);
+
+    /// <summary>A cast may come so much too early, when the one before it was held up. The next has to make up for that.</summary>
+    static readonly TimeSpan _credit = TimeSpan.FromSeconds(0.35);
 
     public Blows(GameWorld world)
         : base(world)
@@ -33,19 +36,22 @@ public sealed class Blows : Feature
         if (!hero.IsAlive || Tables.Row<Config_UnitsSkillBasis>(request.SkillId) is not { } level)
             return;
         var skill = Tables.Row<Config_UnitsSkill>(level.SkillId)!;
+        // The blows of a combo share their slot: each follows the one before it once, and waits for its cooldown.
+        var last = hero.Casts.Values.Where(cast => cast.Skill.SlotType == skill.SlotType).MaxBy(cast => cast.Ready);
         bool isKnown = hero.Skills.Exists(known => known.SkillId == level.UID)
-            || hero.Casts.Values.Any(before => before.Skill.NextSkill == level.UID
-                && Clock.Now - before.Time < _flight + TimeSpan.FromMilliseconds(skill.OutTime));
-        if (!isKnown || (hero.Casts.TryGetValue(level.UID, out var last) && (Clock.Now - last.Time).TotalMilliseconds < level.SkillCd * Patience))
+            || (last?.Skill.NextSkill == level.UID && Clock.Now - last.Time < _flight + TimeSpan.FromMilliseconds(skill.OutTime));
+        if (!isKnown || Clock.Now < last?.Ready - _credit)
             return;
         if (Pay(hero.Role, level) is { } refusal)
         {
             hero.Role.Player!.ShowError(refusal);
             return;
         }
-        hero.Casts[level.UID] = new Hero.Cast(level, skill, Clock.Now);
+        var ready = (last?.Ready > Clock.Now ? last.Ready : Clock.Now).AddMilliseconds(level.SkillCd * Patience);
+        hero.Casts[level.UID] = new Hero.Cast(level, skill, Clock.Now, ready);
+        var direction = request.Direction is { } way && float.IsFinite(way.X + way.Y + way.Z) ? way : null;
         hero.Battle.Room.PushTo(hero.Guid, MsgId.CcCharacterCastSkill,
-            new CastSkillResp { EntityId = hero.Guid, TargetId = request.TargetId, SkillId = level.UID, Direction = request.Direction });
+            new CastSkillResp { EntityId = hero.Guid, TargetId = request.TargetId, SkillId = level.UID, Direction = direction });
         foreach (int buff in level.Buff ?? [])
             AddBuff(hero, Tables.Row<Config_Buff>(buff)!);
     }

@@ -10,6 +10,15 @@ public sealed class Hero : ICombatant
     /// <summary>What he fights with beside the blows that he has learned.</summary>
     const int Thrust = 280001, Balm = 283001;
 
+    /// <summary>He may be so much faster than his legs, and make up for so many seconds at once: a slow line brings his steps in heaps.</summary>
+    const float Haste = 1.25f, SavedSeconds = 1;
+
+    /// <summary>Where his client has him.</summary>
+    Vector2 _goal;
+
+    /// <summary>The seconds of walking that he has not used.</summary>
+    float _saved = SavedSeconds;
+
     public Hero(Role role, Battle battle, ZqCamp camp)
     {
         (Role, Battle, Camp, Attributes) = (role, battle, camp, role.Attributes.Clone());
@@ -32,7 +41,7 @@ public sealed class Hero : ICombatant
     public Vector2 Place
     {
         get => new(Role.Position.X, Role.Position.Z);
-        set => (Role.Position.X, Role.Position.Y, Role.Position.Z) = (value.X, 0, value.Y);
+        set => Stand(_goal = value);
     }
 
     public float Radius => 0.5f;
@@ -53,7 +62,29 @@ public sealed class Hero : ICombatant
 
     public void TellSkills() => Role.Tell(MsgId.CcSkillSyncAllToClient, new CC_SkillAllSyncToClientSync { Skills = { Skills } });
 
-    public sealed record Cast(Config_UnitsSkillBasis Level, Config_UnitsSkill Skill, DateTimeOffset Time)
+    /// <summary>Goes as far as he can have come, and the rest as time passes.</summary>
+    public void WalkTo(Vector2 goal)
+    {
+        _goal = goal;
+        Tick(0);
+    }
+
+    public void Tick(float seconds)
+    {
+        float speed = Haste * Attributes.RunSpd / 1000, needed = Vector2.Distance(Place, _goal) / speed;
+        _saved += seconds;
+        if (IsAlive && needed > 0)
+        {
+            Stand(needed <= _saved ? _goal : Vector2.Lerp(Place, _goal, _saved / needed));
+            _saved = Math.Max(0, _saved - needed);
+        }
+        _saved = Math.Min(_saved, SavedSeconds);
+    }
+
+    void Stand(Vector2 place) => (Role.Position.X, Role.Position.Y, Role.Position.Z) = (place.X, 0, place.Y);
+
+    /// <param name="Ready">When its slot has cooled.</param>
+    public sealed record Cast(Config_UnitsSkillBasis Level, Config_UnitsSkill Skill, DateTimeOffset Time, DateTimeOffset Ready)
     {
         /// <summary>Whom it has hit already.</summary>
         public HashSet<long> Hit { get; } = [];

@@ -31,6 +31,7 @@ public abstract class Matches : Feature
         battles.Left += hero => Drop(MatchOf(hero.Battle), hero);
         Rooms.Planning += Plan;
         Rooms.Leaving += player => _waiting.Remove(player.Role!);
+        Roles.LoggedOut += Cancel;
         World.Ticked += _ => _matches.ToList().ForEach(Tick);
     }
 
@@ -126,7 +127,11 @@ public abstract class Matches : Feature
         World.Feature<ArenaRecords>().Strengthen(hero);
         hero.Place = OnRing(hero.Battle.Heroes.Count - 1, Places, StartRadius);
         if (MatchOf(hero.Battle) is not { } match)
+        {
+            // It has ended while his scene loaded.
+            SendHome(hero, 0);
             return;
+        }
         match.Called.Remove(hero.Role);
         match.Standing.Add(hero);
     }
@@ -187,10 +192,12 @@ public abstract class Matches : Feature
         if (one is not Hero hero || match.State < ZqChaosArenaState.Fighting)
             return;
         Rank(match, hero, match.Standing.Count + 1);
-        Clock.After(TimeSpan.FromSeconds(LeaveSeconds), () =>
-        {
-            if (hero.Role.Room == hero.Battle.Room)
-                Rooms.Travel(hero.Role.Player!, World.Options.LobbyScene);
-        });
+        SendHome(hero, LeaveSeconds);
     }
+
+    void SendHome(Hero hero, int seconds) => Clock.After(TimeSpan.FromSeconds(seconds), () =>
+    {
+        if (hero.Role.Room == hero.Battle.Room)
+            Rooms.Travel(hero.Role.Player!, World.Options.LobbyScene);
+    });
 }
