@@ -92,7 +92,9 @@ public sealed class GunTests
     {
         using var table = new TableFixture();
         NylUnit small = table.AddFish(Clownfish, -2, -1), rich = table.AddFish(Snapper, 0, 4), equal = table.AddFish(Snapper, 6, 0);
-        // Richer still, but out of sight and right at the gun.
+        // Richer still, but under a button, out of sight and right at the gun.
+        var hidden = table.AddFish(Manta, 8.9f, 0);
+        Assert.True(Find("Actions/Auto").Object.Rect!.ContainsWorld(new(Table!.FishAgentMap[hidden].Point, 0)), Table!.FishAgentMap[hidden].Point.ToString());
         table.AddFish(Manta, 12, 0);
         table.AddFish(Manta, -3.9f, -5.6f);
         string charms = table.Game.TextOf(TableView, "Actions/Lock/Count/Amount");

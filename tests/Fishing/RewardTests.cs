@@ -80,16 +80,18 @@ public sealed class RewardTests
         var fish = table.AddFish(kind, -3.9f, 0, pays: 1);
         table.AddFish(Clownfish, -1, 1, pays: 2);
         table.AddFish(Clownfish, -6.5f, 1, pays: 3);
-        var amounts = new HashSet<string>();
+        var amounts = new Dictionary<string, Vector3>();
 
         table.Game.Input.Point(PixelOf(fish), true);
         table.RunUntil(() =>
         {
-            amounts.UnionWith(Texts().Where(text => text.StartsWith('+')));
+            var shown = Views.CanvasTrans!.Object.GetComponentsBelow<Text>(includeInactive: false).FindAll(text => text.Content.StartsWith('+'));
+            foreach (var text in shown.Where(text => amounts.TryAdd(text.Content, text.Transform.Position)))
+                Assert.DoesNotContain(shown, other => other != text && Vector3.Distance(amounts[text.Content], amounts.GetValueOrDefault(other.Content)) < 0.95f);
             return Table!.FishAgentMap.Count == 0;
         });
 
-        Assert.Equal(["+10", "+20", "+30"], amounts.Order());
+        Assert.Equal(["+10", "+20", "+30"], amounts.Keys.Order());
         Assert.Equal("3 fish: +60", table.Game.TextOf(TableView, "Cheer/Words/Detail"));
     }
 
@@ -191,6 +193,8 @@ public sealed class RewardTests
 
         foreach (var (id, seconds) in deaths)
         {
+            if (id == 217016)
+                AssertLongShowsAside();
             var show = Assert.Single(Gun.Stage.Object.GetComponentsBelow<NylEffectPoolController>(), effect => effect.Name == id.ToString());
             table.RunUntil(() => time.Now - start > seconds - 0.1f);
             Assert.True(show.Active);
@@ -198,6 +202,18 @@ public sealed class RewardTests
             Assert.InRange(Vector3.Distance(show.Transform.Position, Gun.BatteryNode.Position), 0.9f, 3.1f);
             table.RunUntil(() => !show.Active);
             Assert.InRange(time.Now - start, seconds, seconds + 0.7f);
+        }
+
+        void AssertLongShowsAside()
+        {
+            var shows = Gun.Stage.Object.GetComponentsBelow<FishDieShow>().FindAll(show => show.IsLong).ConvertAll(show => show.Transform);
+            Assert.Equal(3, shows.Count);
+            Assert.All(shows, show =>
+            {
+                Assert.InRange(show.LocalScale.X, 0.3f, 0.5f);
+                Assert.InRange(Vector3.Distance(show.Position, Gun.BatteryNode.Position), 2, 3.7f);
+                Assert.DoesNotContain(shows, other => other != show && Vector3.Distance(other.Position, show.Position) < 2.5f);
+            });
         }
 
         void Die(int id, long gold)

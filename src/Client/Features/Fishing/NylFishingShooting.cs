@@ -44,6 +44,8 @@ public sealed partial class NylFishingShooting : NylTouchControl, IEffectUser
 
     public TableSight Sight { get; private set; }
 
+    public AmountPlaces Amounts { get; } = new();
+
     int IEffectUser.Sitting => 0;
 
     (EventTriggerType, EventTriggerBackCall)[] Listeners =>

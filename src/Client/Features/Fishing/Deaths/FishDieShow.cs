@@ -9,8 +9,15 @@ namespace Oxnyl.Client;
 /// <param name="bottom">And from a near one.</param>
 public abstract class FishDieShow(float top, float bottom) : Component, IFishDieEff
 {
+    /// <summary>For so many seconds a long show has the middle of the pond.</summary>
+    const float FirstMoment = 1.5f;
+
+    /// <summary>By so much it grows again when it pays out.</summary>
+    const float Finale = 1.5f;
+
     Routine? aniCo;
     Routine? counting;
+    Routine? leaving;
 
     [Setting]
     public float Top { get; set; } = top;
@@ -25,17 +32,36 @@ public abstract class FishDieShow(float top, float bottom) : Component, IFishDie
     [Setting]
     public int CountSound { get; set; }
 
+    /// <summary>Where a long show plays on after its first moment, and how large.</summary>
+    public (Vector3 Place, float Size) Aside { get; set; } = (Vector3.Zero, 1);
+
+    /// <summary>It lasts too long to stay before the fish.</summary>
+    public virtual bool IsLong => false;
+
     public void ShowEff(decimal award, Vector3 end, EffEndFunc? callback, int up)
     {
         Stop();
         NylLuaUtils.PlaySound(StartSound);
+        Transform.LocalScale = Vector3.One;
+        leaving = IsLong ? StartRoutine(Leaving()) : null;
         aniCo = StartRoutine(Run(Show(award, end + new Vector3(0, up == 1 ? Buttom : Top, 0)), callback));
+    }
+
+    /// <summary>Ends a long show's first moment, unless that is over.</summary>
+    public void StepAside()
+    {
+        if (leaving == null)
+            return;
+        leaving.Stop();
+        GoAside();
     }
 
     /// <summary>Ends the show where it is, without its callback.</summary>
     public void Stop()
     {
         aniCo?.Stop();
+        leaving?.Stop();
+        leaving = null;
         StopCounting();
         foreach (var part in Object.GetComponentsBelow<Transform>())
             part.KillTweens();
@@ -43,6 +69,13 @@ public abstract class FishDieShow(float top, float bottom) : Component, IFishDie
 
     /// <param name="goal">Where it ends, by the gun.</param>
     protected abstract IEnumerator Show(decimal award, Vector3 goal);
+
+    /// <summary>A long show's last way.</summary>
+    protected void GoToGun(Vector3 goal)
+    {
+        Transform.MoveTo(goal, 1);
+        Transform.ScaleTo(Math.Min(1, Aside.Size * Finale), 1);
+    }
 
     protected static void Switch(bool isOn, params ReadOnlySpan<Transform?> parts)
     {
@@ -59,6 +92,19 @@ public abstract class FishDieShow(float top, float bottom) : Component, IFishDie
     }
 
     protected void StopCounting() => counting?.Stop();
+
+    IEnumerator Leaving()
+    {
+        yield return Wait.Seconds(FirstMoment);
+        GoAside();
+    }
+
+    void GoAside()
+    {
+        leaving = null;
+        Transform.MoveTo(Aside.Place, 0.5f);
+        Transform.ScaleTo(Aside.Size, 0.5f);
+    }
 
     static IEnumerator Run(IEnumerator show, EffEndFunc? callback)
     {

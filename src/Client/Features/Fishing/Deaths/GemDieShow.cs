@@ -22,6 +22,8 @@ public abstract class GemDieShow(float top, float bottom) : FishDieShow(top, bot
     [Setting]
     public Text txtBet { get; set; } = null!;
 
+    public override bool IsLong => true;
+
     protected void Reset(params ReadOnlySpan<Transform?> parts)
     {
         Switch(false, parts);
@@ -41,7 +43,7 @@ public abstract class GemDieShow(float top, float bottom) : FishDieShow(top, bot
 
     protected void Leave(Vector3 goal)
     {
-        Transform.MoveTo(goal, 1);
+        GoToGun(goal);
         gem.ScaleTo(1, 1);
         SetTxtBet(0);
     }

@@ -12,7 +12,6 @@ public sealed class NylBigFishDie() : FishDieShow(-1, 1)
 
     protected override IEnumerator Show(decimal award, Vector3 goal)
     {
-        Transform.LocalScale = Vector3.One;
         txtAward.Object.IsActive = true;
         Count(txtAward, 0, award, 1);
         yield return Wait.Seconds(2);

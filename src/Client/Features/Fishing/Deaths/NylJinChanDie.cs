@@ -24,6 +24,8 @@ public sealed class NylJinChanDie() : FishDieShow(-5, 1)
     [Setting]
     public Text txtaward2 { get; set; } = null!;
 
+    public override bool IsLong => true;
+
     protected override IEnumerator Show(decimal award, Vector3 goal)
     {
         Switch(false, goldobj, body, settleObj);
@@ -43,7 +45,7 @@ public sealed class NylJinChanDie() : FishDieShow(-5, 1)
         yield return Wait.Seconds(0.6f);
         StopCounting();
         txtaward1.Content = "";
-        Transform.MoveTo(goal, 1);
+        GoToGun(goal);
         yield return Wait.Seconds(1.2f);
         Switch(false, goldobj);
         Switch(true, settleObj);

@@ -15,7 +15,6 @@ public sealed class NylTrunTableEffDie() : FishDieShow(-2.5f, 2.5f)
     protected override IEnumerator Show(decimal award, Vector3 goal)
     {
         Transform.Position = goal;
-        Transform.LocalScale = Vector3.One;
         Count(txtaward, 0, award, 0.8f);
         yield return Wait.Seconds(1.5f);
         Transform.ScaleTo(endVec, 0.3f).Ease(Ease.OutBack);

@@ -124,13 +124,13 @@ public sealed partial class NylFishingGunAgent
             AimAt(FishAgentMap[lockFishing].Point);
     }
 
-    /// <summary>The fish that may pay most; the first of equal ones.</summary>
+    /// <summary>Of the fish that no panel hides, the one that may pay most; the first of equal ones.</summary>
     NylUnit? CalculateFishingTarget()
     {
         NylUnit? best = null;
         foreach (var (fish, agent) in FishAgentMap)
         {
-            if ((best == null || MaxMultipleOf(fish) > MaxMultipleOf(best)) && CanLock(fish, agent))
+            if ((best == null || MaxMultipleOf(fish) > MaxMultipleOf(best)) && CanLock(fish, agent) && !PondCover.Hides(agent.Point))
                 best = fish;
         }
         return best;

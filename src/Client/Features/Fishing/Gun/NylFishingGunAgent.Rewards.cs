@@ -13,6 +13,15 @@ public sealed partial class NylFishingGunAgent
     /// <summary>The others' special deaths are this much smaller, and lie this much nearer to their guns: the pond is the player's.</summary>
     const float OthersShare = 0.55f;
 
+    /// <summary>How large the player's long shows play on by his gun, and the others' by theirs, which are small already.</summary>
+    const float AsideSize = 0.45f, OthersAsideSize = 0.65f;
+
+    /// <summary>Their places, seen from the gun, x towards the window's nearer side. The first hides least of the pond.</summary>
+    static readonly Vector2[] asides = [new(2.7f, 2.3f), new(-2.9f, 2.1f), new(0, 3)];
+
+    /// <summary>The id of the show at each of those places, or 0.</summary>
+    readonly int[] asideIds = new int[asides.Length];
+
     readonly List<Flight> flights = [];
 
     /// <summary>The special deaths that are shown, one of each kind.</summary>
@@ -47,10 +56,29 @@ public sealed partial class NylFishingGunAgent
     void ShowGold(NylUnit fish, Vector2 point, long gold)
     {
         FishingShooting.PlayOnce(GoldSound);
-        var font = NylGameCommon.FontDictionary.GetValueOrDefault(Oneself ? "CriticalFont" : "CriticalFont_1");
-        NylGameCommon.CreateDamageNumber(number => number.GeneralGold("+" + Money.Text(gold), fish.NetPosition, font, Oneself ? 1.5f : 1));
+        ShowAmount(fish, point, "+" + Money.Text(gold));
         OnFlyGoldAni(fish, point);
         LoadDieEff(fish, gold);
+    }
+
+    /// <summary>Those of a chain come together, so they are smaller and give way to each other.</summary>
+    void ShowAmount(NylUnit fish, Vector2 point, string amount)
+    {
+        var font = NylGameCommon.FontDictionary.GetValueOrDefault(Oneself ? "CriticalFont" : "CriticalFont_1");
+        var (table, isChained, position) = (FishingShooting, fish.IsInterim, fish.NetPosition);
+        NylGameCommon.CreateDamageNumber(number =>
+        {
+            if (number.node is not { Parent: { } layer } node)
+                return;
+            if (isChained)
+            {
+                var place = layer.ToLocal(new Vector3(table.Amounts.FreeNear(point, table.Sight, Now), 0));
+                number.GeneralGlobalGold(amount, place with { Z = 0 }, font, Oneself ? 1.15f : 1);
+            }
+            else
+                number.GeneralGold(amount, position, font, Oneself ? 1.5f : 1);
+            table.Amounts.Take(node.Position.AsVector2(), Now);
+        });
     }
 
     void OnFlyGoldAni(NylUnit fish, Vector2 start)
@@ -136,11 +164,26 @@ public sealed partial class NylFishingGunAgent
         Stage.Position = Oneself ? middle : Vector3.Lerp(middle, BatteryNode.Position, OthersShare);
         Stage.LocalScale = new Vector3(CanvasFit.UnitsPerWorldUnit * (Oneself ? 1 : OthersShare));
         effect.SetParent(Stage, keepWorldPose: false);
+        effect.LocalPosition = Vector3.Zero;
+        if (effect.Object.GetComponent<FishDieShow>() is { IsLong: true } show)
+            MakeRoom(id, show);
         effect.Object.GetComponent<IFishDieEff>()?.ShowEff(Money.Shown(gold), BatteryNode.Position, () => EndDieEff(id), toward);
+    }
+
+    /// <summary>The shows before it leave the middle at once, and it gets a place of its own by the gun.</summary>
+    void MakeRoom(int id, FishDieShow show)
+    {
+        foreach (var other in effDic.Values)
+            other.OrNone()?.Object.GetComponent<FishDieShow>()?.StepAside();
+        int place = Math.Max(0, Array.IndexOf(asideIds, 0));
+        asideIds[place] = id;
+        var way = asides[place] * new Vector2(BatteryPoint.X < FishingShooting.Transform.Position.X ? -1 : 1, toward);
+        show.Aside = (new Vector3(BatteryPoint + way, 0), Oneself ? AsideSize : OthersAsideSize);
     }
 
     void EndDieEff(int id)
     {
+        asideIds.AsSpan().Replace(id, 0);
         if (!effDic.Remove(id, out var shown) || !shown.Exists())
             return;
         // Left to run on, its show would end the next one of its kind.
