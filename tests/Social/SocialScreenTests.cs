@@ -135,6 +135,30 @@ public sealed class SocialScreenTests : IDisposable
     }
 
     [Fact]
+    public void An_application_is_still_shown_when_the_window_is_opened_again()
+    {
+        _other.Call(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });
+        _other.Settle();
+        _client.Open("Bottom/Guild", GuildView);
+        _client.RunUntil(() => Labels().Count == 2);
+        _client.Click(Cells(GuildView, "Panel/Ranks/List").Single(cell => TextIn(cell, "Name") == "Corals").Find("Apply")!.Object);
+        _client.RunUntil(() => Labels().Contains("APPLIED"));
+
+        NylUiMgr.Instance.Hide(GuildView);
+        bool hasList = false;
+        ZqNetWork.EntityDeal.Instance.AddCall(ZqNetWork.EntityEventType.FetchGuildRankTask, (_, _) => hasList = true);
+        _client.Open("Bottom/Guild", GuildView);
+        _client.RunUntil(() => hasList);
+        _client.RunFrames(2);
+
+        Assert.Equal(["APPLIED", "APPLY"], Labels().Order());
+        Assert.Empty(_client.Errors);
+
+        static string TextIn(Transform cell, string path) => cell.Find(path)!.Object.GetComponent<Text>()!.Content;
+        static List<string> Labels() => Cells(GuildView, "Panel/Ranks/List").ConvertAll(cell => TextIn(cell, "Apply/Label"));
+    }
+
+    [Fact]
     public void A_guild_is_founded_joined_given_to_written_in_and_left()
     {
         _client.Open("Bottom/Guild", GuildView);

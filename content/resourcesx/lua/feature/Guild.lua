@@ -38,6 +38,8 @@ for _, event in ipairs { 'DynamicMsgGuildTask', 'PushGuildDynamicMsgTask' } do
     end)
 end
 
+Events.Hear('ApplyGuildTask', News.OnApplied)
+
 Events.Hear('GuildChatPush', function(guid, _, _, lines)
     News.unread[guid] = (News.unread[guid] or 0) + lines.Count
     News.Show()

@@ -1,12 +1,23 @@
 -- What waits for the player in his guild.
-local Places = require 'Places'
+local Places, Popup = require 'Places', require 'part/Popup'
 
 local News = {}
 
 function News.Forget()
     -- The ids of the applications without an answer, and how many lines each member has written.
     News.applications, News.unread = {}, {}
+    -- The guilds to which the player has applied himself, and the one whose reply is awaited.
+    News.applied, News.asked = {}, nil
     News.Show()
+end
+
+-- The reply does not name its guild.
+function News.OnApplied(ret)
+    if ret == 0 and News.asked then
+        News.applied[News.asked] = true
+        Popup.Tip('Your application has been sent.')
+    end
+    News.asked = nil
 end
 
 function News.Applications()

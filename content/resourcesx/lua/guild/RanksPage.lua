@@ -1,5 +1,5 @@
 -- All guilds: to compare with, to apply to, and to add one to.
-local Popup, Words = require 'part/Popup', require 'part/Words'
+local News, Popup, Words = require 'guild/News', require 'part/Popup', require 'part/Words'
 
 local RanksPage = {}
 RanksPage.__index = RanksPage
@@ -7,7 +7,7 @@ RanksPage.__index = RanksPage
 local BY_WEALTH, TYPING_SECONDS = 0, 0.25
 
 function RanksPage.New(view, part)
-    local self = setmetatable({ view = view, part = part, applied = {}, search = part:Find('Search', CS.InputField) }, RanksPage)
+    local self = setmetatable({ view = view, part = part, search = part:Find('Search', CS.InputField) }, RanksPage)
     self.list = part:List('List', function(cell, guild) self:Fill(cell, guild) end, { empty = 'No guild has such a name.' })
     self.order = part:Tabs('Order', { 'By wealth', 'By members' }, function() self:Ask() end)
     self.search.Submitted:Add(function() self:Ask() end)
@@ -20,17 +20,11 @@ function RanksPage.New(view, part)
         Popup.Text(question, function(name) view:Avatar():OnCreateGuild(name, 0) end)
     end)
     view:HearOn(self, 'FetchGuildRankTask', self.Show)
-    view:HearOn(self, 'ApplyGuildTask', function(_, ret)
-        if ret > 0 or not self.asked then return end
-        self.applied[self.asked] = true
-        self.list:Refresh()
-        Popup.Tip('Your application has been sent.')
-    end)
+    view:HearOn(self, 'ApplyGuildTask', function() self.list:Refresh() end)
     return self
 end
 
 function RanksPage:Open()
-    self.applied = {}
     self.part:SetActive('Found', self.view.guild == 0)
     self:Ask()
 end
@@ -60,9 +54,10 @@ function RanksPage:Fill(cell, guild)
     cell:Write('Value', guild.value)
     cell:Write('Size', guild.size)
     cell:SetActive('Apply', own == 0 or own == guild.id)
-    if own ~= 0 or self.applied[guild.id] then return cell:Button('Apply', own ~= 0 and 'YOURS' or 'APPLIED') end
-    cell:Button('Apply', 'APPLY', function()
-        self.asked = guild.id
+    if own ~= 0 then return cell:Button('Apply', 'YOURS') end
+    -- No message says that an application was turned down, so it can always be made again; the server refuses one that still waits.
+    cell:Button('Apply', News.applied[guild.id] and 'APPLIED' or 'APPLY', function()
+        News.asked = guild.id
         self.view:Avatar():OnApplyGuild(guild.id)
     end)
 end
