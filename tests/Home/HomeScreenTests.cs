@@ -120,10 +120,12 @@ public sealed class HomeScreenTests : IDisposable
         Press(Door, "Panel/Present");
         PressLabel(AskAmount, "GIVE");
         _game.RunUntil(() => Own.AttentList.Count == 1 && Gate.m_VisitHome!.m_Charm == 1);
+        _game.RunUntil(() => _game.TextOf(Door, "Panel/Book/Words").EndsWith("flowers from you: 1"));
         Travel(() => Press(Door, "Panel/Visit"));
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_OwnGuid == guest.Guid);
         long lamp = guest.Place(Resident.Lamp, 2, 2);
         _game.RunUntil(() => Yard.Find(lamp)?.Transform.Position == new Vector3(2, 0, 2));
+        _game.RunUntil(() => _game.TextOf(Plot, "Title/Facts").EndsWith($"charm {1 + Config_Furniture.GetData(Resident.Lamp)!.Prosperity}"));
         Assert.Empty(_game.Errors);
     }
 
@@ -213,6 +215,16 @@ public sealed class HomeScreenTests : IDisposable
             Point(new(x, 0, z), false, true, false);
             _game.RunUntil(() => data.CustomUnits.Count == count);
         }
+    }
+
+    [Fact]
+    public void A_full_last_page_of_hunts_leads_no_further()
+    {
+        Tab("Hunts");
+        _game.RunUntil(() => Gate.CustomSceneData.PublishCustomSceneList.Count == 5);
+
+        Assert.Equal("1 / 1", _game.TextOf(Window, "Panel/Hunts/Pager/Label"));
+        Assert.False(CanBePressed(Views.GetViewTransform(Window)!.Find("Panel/Hunts/Pager/Next")!.Object.GetComponent<Button>()));
     }
 
     static bool CanBePressed(Button? button) => button is { IsActive: true, Interactable: true };

@@ -81,6 +81,21 @@ public sealed class HomeServerTests : IAsyncLifetime
         Assert.Equal(charm + 2, finn.Of<Home>().Charm);
     }
 
+    [Theory]
+    [InlineData(Delete)]
+    [InlineData(Replace)]
+    public void A_seated_visitor_does_not_keep_the_owner_from_his_furniture(int edit)
+    {
+        long stool = _owner.Place(Stool, 4, 0);
+        _guest.Visit(_owner.Guid);
+        _guest.WalkTo(3, 0);
+        Assert.Equal(0, _guest.Ask(CbUseFurniture, new CB_UseHomeFurnitureReq { FurnitureGuid = stool, Use = true }));
+
+        Assert.Equal(0, _owner.Edit(edit, Table, stool));
+
+        Assert.Empty(_guest.Client.Settle().One<BC_HomeLandFurnitureSync>(CbHomeLandFurnitureSync).Furnitures.Single().UsingRoleGuids);
+    }
+
     [Fact]
     public void A_seat_and_a_dance_need_nearness_and_end_when_one_walks_off_or_leaves()
     {

@@ -9,7 +9,7 @@ local LAND, Kind = Home.GARDEN, CS.FurnitureKind
 -- The spring is the room's target 1. Guids are far larger, so that serves as its key too, and 2 as that of the halidom.
 local SPRING, HALIDOM = 1, 2
 local SPRING_PLACE, HALIDOM_PLACE = CS.PbVector3(5, 0, 5.2), CS.PbVector3(-3, 0, 5)
-local DANCE_DISTANCE, SEEDLING = 1.7, 0.3
+local DANCE_DISTANCE, SEEDLING, NEWS_SECONDS = 1.7, 0.3, 3
 
 local gate = CS.Gate.Instance
 
@@ -25,7 +25,7 @@ local function bathers() return Home.Copy(Home.Me().InteractData.RoomInteractDat
 function Garden:Init()
     local view = self.view
     self.owner = CS.NylGameCore.Instance.NetMgr.OwnGuid
-    self.is_own, self.things = self.owner == gate.PlayerEntityID, {}
+    self.is_own, self.things, self.asked_at = self.owner == gate.PlayerEntityID, {}, Time.Real
     self.placing = Placing.New(view, self)
     self:Fixture(SPRING, 'Home/Spring', 1.3, SPRING_PLACE).Top = 0.9
     view:HearAndRefresh('CreateHomeItems', function(land)
@@ -55,6 +55,13 @@ end
 function Garden:Ask()
     gate:GetHomeBaseInfo(self.owner)
     gate:GetHomeLandInfo(self.owner, LAND)
+end
+
+-- Only the owner is told of a new charm, level or halidom. The answer would take the place of the home that an open door shows.
+function Garden:AskForNews()
+    if self.is_own or not self.home or Time.Real < self.asked_at + NEWS_SECONDS or CS.NylUiMgr.Instance:GetViewActive(Views.HomeDoor) then return end
+    self.asked_at = Time.Real
+    gate:GetHomeBaseInfo(self.owner)
 end
 
 -- Looking at a third home does not make this one unknown.
@@ -209,6 +216,7 @@ function Garden:Update()
     end
     place(bathers(), self.yard:Find(SPRING), nil, 'Float')
     self:ShowHalidom()
+    self:AskForNews()
 end
 
 return Garden

@@ -3,7 +3,7 @@ local Home, Words = require 'home/Home', require 'part/Words'
 
 local HuntsPage = {}
 
--- The number of pages is not told: after a full one another may follow.
+-- Where the number of pages is not told, after a full one another may follow.
 local PAGE_SIZE = 5
 
 local gate, Sort = CS.Gate.Instance, CS.ZqCustomSortType
@@ -54,7 +54,8 @@ function HuntsPage:Show()
         end)
     end)
     self.list:Show(scenes, self.number > 1 and 'That was all.' or 'No such scene has been published.')
-    self.pager:Show(self.number, scenes.Count >= PAGE_SIZE)
+    local pages = gate.CustomSceneData.PublishPageCount
+    self.pager:Show(self.number, pages > 0 and math.max(pages, self.number) or scenes.Count >= PAGE_SIZE)
     self.page:Write('Counts', ('A play costs %s gold. Today: %d / %d by players, %d / %d official.'):format(Words.Number(Home.Value('CustomEntryPrice')),
         own.SelfEnterCustomCount, own.SelfEnterCustomMax, own.SelfEnterOfficialCount, own.SelfEnterOfficialMax))
 end

@@ -73,6 +73,7 @@ public partial class Gate
     {
         var page = m_CustomSceneData.PublishCustomSceneList;
         page.Clear();
+        m_CustomSceneData.PublishPageCount = reply.TotalPageCount;
         foreach (var record in reply.CustomSceneViewDatas)
         {
             page.Add(new CustomSceneViewUnit());

@@ -79,17 +79,19 @@ public sealed class Furnishing : HomeFeature
         return null;
     }
 
+    /// <summary>Who sits on it stands again: no visitor keeps the owner from his furniture.</summary>
     Enum? Swap(Role role, Furniture piece, int id)
     {
         var home = role.Of<Home>();
         if (InStore(role, id) is not { } row)
             return HomeError.NotInStore;
-        if (piece.Plant != null || piece.Users.Count > 0 || home.StandingOn(piece).Count > 0)
+        if (piece.Plant != null || home.StandingOn(piece).Count > 0)
             return HomeError.PieceInUse;
         if (Refusal(home, piece, row, piece.At, piece.Father) is { } refusal)
             return refusal;
         var former = piece.Row;
         piece.Row = row;
+        piece.Users.Clear();
         Homes.Stock(role, row, -1);
         Homes.Stock(role, former, 1);
         Homes.ShowFigures(role);
@@ -100,10 +102,11 @@ public sealed class Furnishing : HomeFeature
     /// <summary>What stands on it goes into the warehouse too. A plant would be lost, so it has to be picked first.</summary>
     Enum? Store(Role role, Furniture piece)
     {
-        if (piece.Plant != null || piece.Users.Count > 0)
+        if (piece.Plant != null)
             return HomeError.PieceInUse;
         var home = role.Of<Home>();
         List<Furniture> gone = [.. home.StandingOn(piece), piece];
+        piece.Users.Clear();
         home.Pieces.RemoveAll(gone.Contains);
         gone.ForEach(one => Homes.Stock(role, one.Row, 1));
         Homes.ShowFigures(role);

@@ -15,6 +15,9 @@ public sealed class CustomSceneData
 
     /// <summary>The page that came last.</summary>
     public readonly List<CustomSceneViewUnit> PublishCustomSceneList = [];
+
+    /// <summary>How many such pages there are; 0 if the server does not tell.</summary>
+    public int PublishPageCount;
     public int TotalSpace, TotalScore;
 
     public void Reset()
@@ -24,6 +27,6 @@ public sealed class CustomSceneData
         PublishCustomSceneList.Clear();
         CustomUnitPartSpace.Clear();
         SelfCustomData.Reset();
-        TotalSpace = TotalScore = 0;
+        TotalSpace = TotalScore = PublishPageCount = 0;
     }
 }
