@@ -5,8 +5,8 @@ namespace Oxnyl.Client;
 /// <summary>Keeps the amounts of a chain apart: all fish of a whirlpool end at one point.</summary>
 public sealed class AmountPlaces
 {
-    /// <summary>For so long an amount can be read.</summary>
-    const float Seconds = 1.4f;
+    /// <summary>Until an amount has faded for certain.</summary>
+    const float Seconds = 1.7f;
 
     /// <summary>What an amount takes up while it rises, in world units of the interface.</summary>
     static readonly Vector2 room = new(2.2f, 1);
