@@ -128,11 +128,16 @@ public sealed class LyingClientTests : IAsyncLifetime
             return;
         lock (World.Sync)
         {
+            hero.Place = new(_chance.Next(60), 0);
             var crab = hero.Battle.Add(Any([Crab, Crab, King]), hero.Place, 0);
             liar.Known.Learn("skillid", hero.Skills.ConvertAll(skill => skill.SkillId));
+            liar.Known.Learn("triggerid", World.Tables.TriggerActions.Select(record => record.DataIndex).ToList());
             var (winner, loser) = Any<(ICombatant, ICombatant)>([(hero, crab), (hero, crab), (crab, hero)]);
             hero.Battle.Strike(winner, loser, new() { SkillDamage = Any([0, 100_000, 100_000]) });
         }
+        // Hits and picks are heard only after a cast or a drop.
+        foreach (int skill in OnServer(() => hero.Skills.ConvertAll(known => known.SkillId)))
+            liar.Client.Call(MsgId.CcCharacterCastSkill, new CastSkillReq { SkillId = skill });
         Listen(liar);
         foreach (var request in _requests.Where(request => IsOfBattles(request.Id)))
             Tell(liar, request);
@@ -179,6 +184,7 @@ public sealed class LyingClientTests : IAsyncLifetime
     string Listen(Liar liar)
     {
         var heard = liar.Client.Settle();
+        liar.Known.Learn("itemguid", heard.All<CC_DropItemSync>(MsgId.CcDropItemSync).ConvertAll(push => push.DropItem.Guid));
         heard.FindAll(message => message.EntityId == 0).ForEach(push => liar.Known.Hear(push.Id, 0, push.Body));
         string kind = string.Join(' ', heard.Select(message => $"{message.Id}{Code(message.Body)}").Distinct().Take(4));
         liar.IsLoading |= heard.Exists(message => message.Id == MsgId.CbPshEnterRoomResult);

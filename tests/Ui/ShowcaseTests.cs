@@ -100,6 +100,30 @@ public sealed class ShowcaseTests : IDisposable
     }
 
     [Fact]
+    public void A_showcase_that_was_closed_while_it_loaded_or_lacks_its_model_leaves_nothing_in_the_next_picture()
+    {
+        const string anchor = "Monster/MonsterExhibition/Monster";
+        Start();
+        var (first, second) = (New<Showcase>(), New<Showcase>());
+        first.ShowFish(Clownfish);
+        first.Object.IsActive = false;
+        _game.RunUntil(() => first.Model != null);
+        second.ShowFish(Leviathan);
+        WaitFor(second);
+        Assert.Equal(["Leviathan"], OnShow(anchor));
+
+        second.ShowFish(77);
+        first.Object.IsActive = true;
+        first.ShowFish(Clownfish);
+        WaitFor(first);
+        Assert.Equal(["Clownfish"], OnShow(anchor));
+        second.Object.Destroy();
+        _game.RunFrames(3);
+        WaitFor(first);
+        Assert.Single(_game.Errors);
+    }
+
+    [Fact]
     public void Of_two_characters_asked_for_at_once_the_second_is_shown()
     {
         Start();

@@ -24,12 +24,12 @@ function Drops.New(view)
 end
 
 function Drops:Add(drop)
-    if self.lying[drop.Guid] then return end
+    if self.lying[drop.Guid] or not drop.FinalPos then return end
     local part = self.parts:Copy('Drops/Drop', 'Lying')
     local mark, is_diced = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value
     part:Picture('Icon', Goods.Of(drop.ItemId).icon)
     part:Write('Count', drop.ItemCount > 1 and Words.Number(drop.ItemCount) or '')
-    mark.Point = point(drop.BornPos)
+    mark.Point = point(drop.BornPos or drop.FinalPos)
     mark:JumpTo(point(drop.FinalPos), 1.6, JUMP_SECONDS)
     self.lying[drop.Guid] = { part = part, mark = mark, id = drop.ItemId, ask_at = is_diced and math.huge or Time.Now + JUMP_SECONDS + 0.3 }
     for _, guid in ipairs(drop.CanPickGuids) do

@@ -56,9 +56,10 @@ function Match:Offer()
     if #choices == 0 then return end
     for number = 1, 2 do
         local id, row = number <= #choices[0] and choices[0][number - 1], self.choice:At('Skill' .. number)
-        row:SetActive('', id)
-        if id then
-            local skill = CS.Config_UnitsSkill.GetData(CS.Config_UnitsSkillBasis.GetData(id).SkillId)
+        local level = id and CS.Config_UnitsSkillBasis.GetData(id)
+        local skill = level and CS.Config_UnitsSkill.GetData(level.SkillId)
+        row:SetActive('', skill)
+        if skill then
             row:Picture('Icon', skill.SkillIcon)
             row:Write('Name', skill.SkillName)
             row:Write('About', skill.SkillDes)

@@ -13,7 +13,7 @@ Events.Hear('BhvArenaMatchSuccess', function() CS.Gate.Instance.PlayerAvatar:OnE
 Events.Hear('StartDomeNotice', function() CS.Gate.Instance:EnterDomeRoom() end)
 
 Events.Hear('BatteCompleteNewRecordSync', function(news)
-    for _, member in ipairs(news.TeamData.Members) do
+    for _, member in ipairs(news.TeamData and news.TeamData.Members or {}) do
         if member.Guid == CS.Gate.Instance.PlayerEntityID then
             Popup.Tip(news.FirstFinish and 'Nobody has won here before you!' or 'A new record: nobody was faster!')
         end

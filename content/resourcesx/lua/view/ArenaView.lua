@@ -111,7 +111,7 @@ function ArenaView:Refresh()
     self:ShowRunes(data)
     local tasks, waiting = {}, 0
     for _, task in pairs(data.DailyTasks) do
-        tasks[#tasks + 1] = task
+        if CS.Config_DropUnit.HasData(task.TaskId) then tasks[#tasks + 1] = task end
         if task.IsCompleted and not task.HaveGetAward then waiting = waiting + 1 end
     end
     self.tasks:Show(tasks)
@@ -120,7 +120,9 @@ end
 
 function ArenaView:ShowRunes(data)
     local runes, total = {}, {}
-    for id, count in pairs(data.RuneBag) do runes[#runes + 1] = { id = id, count = count } end
+    for id, count in pairs(data.RuneBag) do
+        if CS.Config_Props.HasData(id) then runes[#runes + 1] = { id = id, count = count } end
+    end
     self.runes:Show(runes)
     for slot = 1, SLOTS do
         local part, rune = self.panel:At('Runes/Worn/Slot' .. slot), data.ActiveRunes:ContainsKey(slot) and data.ActiveRunes[slot] or nil

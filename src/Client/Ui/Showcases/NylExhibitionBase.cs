@@ -22,6 +22,9 @@ public abstract class NylExhibitionBase : Component
     /// <summary>The model that is on show.</summary>
     internal abstract Transform? Shown { get; }
 
+    /// <summary>The one that stands on the stage, even if another is wanted by now.</summary>
+    internal virtual Transform? Standing => Shown;
+
     private protected static NylExhibitionMgr Exhibition => NylExhibitionMgr.Instance;
 
     private protected static NylExplorerMgr Explorer => NylSingle.GetSingle<NylExplorerMgr>()!;

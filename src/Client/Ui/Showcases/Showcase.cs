@@ -69,7 +69,9 @@ public sealed class Showcase : RawImage, ILateFrameStep
             Leave();
             return;
         }
-        model.Object.IsActive = true;
+        // The stages are shared, and a model may arrive after its showcase was closed.
+        foreach (var other in _asked)
+            other._kind.OrNone()?.Standing?.Object.IsActive = other == this;
         if (!model.Object.IsActiveInHierarchy || Exhibition.curShowType != _kind!.StageType)
             Exhibition.SwitchExhibition(_kind!.StageType);
         Texture = Exhibition.camera.TargetTexture!;
@@ -104,7 +106,7 @@ public sealed class Showcase : RawImage, ILateFrameStep
     {
         var kind = Object.GetOrAddComponent<T>();
         if (kind != _kind)
-            Model?.Object.IsActive = false;
+            _kind.OrNone()?.Standing?.Object.IsActive = false;
         (_kind, _wish, _fitted, _seenInFrame) = (kind, show, null, World.Current.Time.Frame);
         _asked.Remove(this);
         _asked.Add(this);
