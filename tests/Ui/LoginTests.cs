@@ -150,6 +150,12 @@ public sealed class LoginTests : IDisposable
         Assert.False(Views.GetViewActive(Prompt));
         Assert.Null(World.Current.Pointer.Selected);
 
+        // The chat below it must not take the key.
+        Views.Show(Prompt, "Sell", "All of it?", "SELL", "CANCEL");
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        Press(ControlKeys.Enter);
+        Assert.False(Views.GetViewActive(Prompt));
+
         var gear = Views.GetViewTransform(Lobby)!.Find("Settings")!.Object.GetComponent<Button>()!;
         _game.Click(Lobby, "Player");
         _game.RunUntil(() => Views.GetViewActive(Profile));

@@ -62,7 +62,7 @@ end
 
 function Drops:Offer(drop)
     local dice, guid = self.dice, drop.Guid
-    self.diced, self.throws = guid, {}
+    self.diced, self.throws, self.own_throw = guid, {}, nil
     dice:SetActive('', true)
     dice:Item('Item', drop.ItemId, drop.ItemCount)
     dice:Write('Name', Goods.Of(drop.ItemId).title)
@@ -75,6 +75,7 @@ end
 
 function Drops:OnThrown(throw)
     if throw.ItemGuid ~= self.diced then return end
+    if throw.RoleGuid == CS.Gate.Instance.PlayerEntityID then self.own_throw = throw.DiceNum end
     table.insert(self.throws, ('%s: %d'):format(name_of(throw.RoleGuid), throw.DiceNum))
     self.dice:Write('Throws', table.concat(self.throws, ', '))
 end
@@ -82,7 +83,8 @@ end
 function Drops:OnDecided(result)
     if result.ItemGuid ~= self.diced then return end
     self.dice:SetEnabled('Roll', false)
-    self.dice:Write('Throws', ('%s won it with %d.'):format(name_of(result.RoleGuid), result.DiceNum))
+    local own = self.own_throw and result.RoleGuid ~= CS.Gate.Instance.PlayerEntityID and (' You threw %d.'):format(self.own_throw) or ''
+    self.dice:Write('Throws', ('%s won with %d.'):format(name_of(result.RoleGuid), result.DiceNum) .. own)
     self.read_at = Time.Now + RESULT_SECONDS
     self.view:After(RESULT_SECONDS, function() self.dice:SetActive('', false) end)
 end

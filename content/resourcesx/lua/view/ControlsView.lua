@@ -6,7 +6,7 @@ local ControlsView = {}
 local LOCK_MARK = 291014
 
 local function about_balm()
-    return Fight.IsPractice() and '' or ' He heals with Sea Balm, or for gems when it runs out.'
+    return Fight.IsPractice() and '' or ' Healing takes balm, or else gems.'
 end
 
 function ControlsView:OnInit()
@@ -21,7 +21,7 @@ function ControlsView:OnInit()
         self.is_locked = not self.is_locked
         self.parts:SetActive('Lock/Dial', self.is_locked)
         CS.NylLuaUtils.OnLockTarget(Fight.Captain(), self.is_locked, LOCK_MARK)
-        if self.is_locked then Popup.Tip('Your captain keeps to one enemy. Click another to change.' .. about_balm()) end
+        if self.is_locked then Popup.Tip('You keep to one enemy: click another to change.' .. about_balm()) end
     end)
 end
 
