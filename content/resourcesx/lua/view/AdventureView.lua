@@ -2,7 +2,7 @@ local Fight, Window, Words = require 'battle/Fight', require 'part/Window', requ
 
 local AdventureView = {}
 
-local KING = 282027
+local KING, LINE_SECONDS = 282027, 4
 
 function AdventureView:OnInit()
     local row, panel = CS.Config_Scene.GetData(Fight.COVE), Window.New(self, 'Adventure')
@@ -16,9 +16,19 @@ function AdventureView:OnInit()
 end
 
 function AdventureView:OnShow()
-    self.king:Fish(KING)
+    self:Taunt()
+    self:Every(LINE_SECONDS, self.Taunt)
     self:ShowRecords()
     CS.Gate.Instance:GetBattleCompleteRecords()
+end
+
+-- The king says his lines in turn, and waves his claws to each.
+function AdventureView:Taunt()
+    local king = CS.Config_MonsterBasis.GetData(KING)
+    local lines = CS.Config_NpcTalk.GetData(king.TalkId).TalkInfo.NpcTalkInfo
+    self.line = ((self.line or -1) + 1) % #lines
+    self.panel:Write('Speech/Words', lines[self.line].TalkDetails)
+    self.king:Figure(KING, king.MonsterModle, 'Warn')
 end
 
 function AdventureView:ShowRecords()
