@@ -9,7 +9,8 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>A player who does whatever comes to his hands, and likes best what he has tried least. The server's clock keeps step with the game's.</summary>
 sealed class Monkey(ClientFixture game, Random chance)
 {
-    const float FrameSeconds = 1 / 20f;
+    /// <summary>Frames are what takes the time, so they are long.</summary>
+    const float FrameSeconds = 0.1f;
 
     static readonly string[] _words =
     [
@@ -23,7 +24,6 @@ sealed class Monkey(ClientFixture game, Random chance)
     static readonly string[] _waysOut = ["Close", "Leave", "Quick"];
 
     readonly Queue<string> _trail = [];
-    TimeSpan _serverLag;
 
     /// <summary>How often each control was used.</summary>
     public Dictionary<string, int> Used { get; } = [];
@@ -49,7 +49,7 @@ sealed class Monkey(ClientFixture game, Random chance)
             Steer();
         else if (Choose() is var (control, pixel))
             Use(control, pixel);
-        Run(chance.Next(4));
+        Run(chance.Next(2));
         // Now and then his hands are quicker than the servers.
         if (chance.Next(4) > 0)
             Wait(0.5, () => !Sight.IsBusy);
@@ -178,25 +178,21 @@ sealed class Monkey(ClientFixture game, Random chance)
     void Run(int frames)
     {
         for (int i = 0; i < frames; i++)
-            RunFrame(FrameSeconds);
+            RunFrame();
         Played += frames * FrameSeconds;
     }
 
     /// <summary>Up to some seconds of the machine's time, and slowly enough for the game not to give up on its servers.</summary>
     void Wait(double seconds, Func<bool> condition)
     {
-        for (long start = Stopwatch.GetTimestamp(); !condition() && Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(4))
-            RunFrame(FrameSeconds);
+        for (long start = Stopwatch.GetTimestamp(); !condition() && Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(10))
+            RunFrame();
     }
 
-    void RunFrame(float seconds)
+    void RunFrame()
     {
-        game.World.RunFrame(seconds);
-        _serverLag += TimeSpan.FromSeconds(seconds);
-        if (_serverLag.TotalSeconds < 0.1)
-            return;
-        game.Server.World.Hurry(_serverLag, _serverLag);
-        _serverLag = TimeSpan.Zero;
+        game.World.RunFrame(FrameSeconds);
+        game.Server.World.Hurry(TimeSpan.FromMilliseconds(Math.Round(FrameSeconds * 1000)));
     }
 
     Vector2 Within(Rect area) => area.Min + area.Size * new Vector2(0.05f + 0.9f * chance.NextSingle(), 0.05f + 0.9f * chance.NextSingle());
