@@ -59,19 +59,16 @@ sealed class Monkey(ClientFixture game, Random chance)
     public void GoToLobby()
     {
         Note("to the lobby");
-        var wasted = new Stopwatch();
-        for (int steps = 0; !Sight.IsInLobby;)
+        for (long start = Stopwatch.GetTimestamp(); !Sight.IsInLobby;)
         {
             var open = Sight.Controls().FindAll(Sight.CanReach);
             var way = open.Find(control => control.Name == "Confirm" && control.GetComponentAbove<Canvas>()?.Name == nameof(ZqUILayer.Popup))
                 ?? open.Find(control => control.GetComponent<BackKey>() is { IsActive: true }) ?? open.Find(control => _waysOut.Contains(control.Name));
-            if (way == null)
-                wasted.Start();
-            else if (way.GetComponent<BackKey>() is { IsActive: true })
+            if (way?.GetComponent<BackKey>() is { IsActive: true })
                 Press(ControlKeys.Escape);
-            else
+            else if (way != null)
                 Click(Note(Sight.Describe(way), Sight.PixelsOf(way).Center));
-            if (way != null && ++steps > 100 || wasted.Elapsed.TotalSeconds > 40)
+            if (!Sight.IsInLobby && Stopwatch.GetElapsedTime(start).TotalSeconds > 60)
                 Assert.Fail($"No way leads out of the views {string.Join(", ", Sight.ShownViews)} with {string.Join(", ", open.Select(Sight.Describe))} after\n{Trail}");
             Wait(0.04, () => false);
             Wait(0.5, () => !Sight.IsBusy);
