@@ -109,6 +109,8 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => !friend.Exists());
         MakeMighty();
         _game.Click(Controls, "Lock");
+        NylEventTrigger.Diepatch(EventTriggerType.TouchTarget, Captain);
+        Assert.NotSame(Captain, Captain.GetCustomComponent<NylAutoAttack>()!.lockTarget);
         Play(() => Scene.Cleared == 1);
         WalkIntoWave(4);
         Stage.AssertNone(_game.Errors);

@@ -86,7 +86,8 @@ public sealed class NylAutoAttack : NylCustomBase
 
     public void OnLockTouchTarget(object?[] args)
     {
-        if (!LockAttack || args is not [NylUnit touched, ..])
+        // In a crowd a click easily meets a friend, or the player himself.
+        if (!LockAttack || args is not [NylUnit touched, ..] || !Own.EnemyFilter(touched))
             return;
         Lock(touched);
         chase = false;
