@@ -12,8 +12,8 @@ static class Sight
     static NylUiMgr Views => NylUiMgr.Instance;
 
     /// <summary>The game is on its way somewhere, or waits for the servers.</summary>
-    public static bool IsBusy => Views.GetViewActive(Waiting) || NylGameCore.Instance!.GetRegistered().OrNone()?.CanvasFunction is { IsTouchable: false }
-        || Views.CanvasTrans!.Find("Loading/EnterLoadingPanel")!.Object.GetComponent<Group>()!.IsTouchable;
+    public static bool IsBusy =>
+        Views.GetViewActive(Waiting) || Views.CanvasTrans!.Find("Loading/EnterLoadingPanel")!.Object.GetComponent<Group>()!.IsTouchable;
 
     /// <summary>Nothing lies over the lobby, and the servers are there.</summary>
     public static bool IsInLobby => Views.GetViewActive(Lobby) && NylGameCore.Instance!.SceneMgr.IsLoadOver
