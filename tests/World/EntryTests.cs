@@ -182,6 +182,22 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void The_message_of_a_lost_connection_comes_again_when_a_question_has_taken_its_place()
+    {
+        const int prompt = 10031;
+        EnterLobby();
+        NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+        NylUiMgr.Instance.Show(prompt, "Sell", "Do you want to sell it?", "SELL", "CANCEL");
+        _client.RunUntil(() => _client.TextOf(prompt, "Panel/Ribbon/Title") == "Sell");
+        _client.RunUntil(() => _client.TextOf(prompt, "Panel/Ribbon/Title") == "Connection lost");
+        _client.Click(prompt, "Panel/Buttons/Confirm");
+        _client.EnterLobby();
+        _client.RunFrames(60);
+        Assert.False(NylUiMgr.Instance.GetViewActive(prompt));
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
     public void Servers_that_do_not_set_a_scene_going_count_as_lost_after_a_while()
     {
         EnterLobby();
