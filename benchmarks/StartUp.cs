@@ -11,8 +11,6 @@ namespace Oxnyl.Benchmarks;
 /// </summary>
 static class StartUp
 {
-    const int LoginView = 64031;
-
     public static void Run()
     {
         var user = Directory.CreateTempSubdirectory("oxnyl");
@@ -25,7 +23,7 @@ static class StartUp
             using var servers = starting.GetAwaiter().GetResult();
             using var game = new Game(host.World, servers);
             Tell("first scene");
-            while (!NylUiMgr.Instance.GetViewActive(LoginView))
+            while (!NylUiMgr.Instance.GetViewActive(RunningGame.LoginView))
                 host.RunFrame(0.25f);
             Tell("login view");
             Console.WriteLine($"{Process.GetCurrentProcess().WorkingSet64 >> 20} MB");

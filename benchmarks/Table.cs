@@ -1,58 +1,42 @@
 using System.Diagnostics;
 using System.Numerics;
 using Oxnyl.Client;
-using Oxnyl.Desktop;
-using Oxnyl.Engine;
 using Oxnyl.Server;
-using World = Oxnyl.Engine.World;
 
 namespace Oxnyl.Benchmarks;
 
 /// <summary>What a frame of the fishing table costs with 60 fish and four guns at full rate: while nothing is caught, and while fish are caught as in play.</summary>
 static class Table
 {
-    const int LoginView = 64031, LobbyView = 1031, Reef = 5001028, FishCount = 60;
+    const int Reef = 5001028, FishCount = 60;
     const int NeverCaught = 1_000_000_000;
-    const float Frame = 1 / 60f;
 
     static readonly int[] _kinds = [1027, 2027, 3027, 4027, 5027];
 
     public static void Run(bool inWindow)
     {
-        var user = Directory.CreateTempSubdirectory("oxnyl");
-        var settings = new Settings { UserFolder = user.FullName };
-        var application = settings.CreateApplication();
-        using (var servers = new Servers(settings, application, new ServerOptions { SkipsGuide = true, StoppedAt = DateTimeOffset.Now, FirstGold = 100_000_000 }))
-        using (var host = inWindow ? new WindowHost(application, "Oxnyl", settings.Width, settings.Height) : null)
-        using (var world = host?.World ?? new World(application, new EmptyDrawingDevice { Size = new Vector2(1280, 720) }, new ManualInputDevice()))
-        using (var game = new Game(world, servers))
-        {
-            Action<float> frame = host != null ? host.RunFrame : world.RunFrame;
-            var server = servers.Local!.World;
-            var table = SitDown(frame, server);
-            application.FrameCap = 1000;
-            NylLuaUtils.OnAutoAttack(true);
-            Measure("warming up", frame, server, table, 900, catches: false);
-            Measure("nothing is caught", frame, server, table, 1200, catches: false);
-            Measure("warming up", frame, server, table, 600, catches: true);
-            Measure("fish are caught", frame, server, table, 1200, catches: true);
-        }
-        user.Delete(recursive: true);
+        var options = new ServerOptions { SkipsGuide = true, StoppedAt = DateTimeOffset.Now, FirstGold = 100_000_000 };
+        using var game = new RunningGame(options, inWindow, new Vector2(1280, 720));
+        var table = SitDown(game);
+        game.World.Application.FrameCap = 1000;
+        NylLuaUtils.OnAutoAttack(true);
+        Measure("warming up", game, table, 900, catches: false);
+        Measure("nothing is caught", game, table, 1200, catches: false);
+        Measure("warming up", game, table, 600, catches: true);
+        Measure("fish are caught", game, table, 1200, catches: true);
     }
 
-    static FishingTable SitDown(Action<float> frame, GameWorld server)
+    static FishingTable SitDown(RunningGame game)
     {
-        RunUntil(frame, () => NylUiMgr.Instance.GetViewActive(LoginView));
-        NylGameCore.Instance!.GetRegistered()!.QuickEnter!.Click();
-        var scenes = NylGameCore.Instance.SceneMgr;
-        RunUntil(frame, () => NylUiMgr.Instance.GetViewActive(LobbyView) && scenes.IsLoadOver);
+        game.EnterLobby();
+        var (scenes, server) = (NylGameCore.Instance!.SceneMgr, game.Server);
         lock (server.Sync)
         {
             server.Feature<TableGuests>().AreWelcome = false;
             server.Tables.Set(new Config_MonsterGroup { UID = Reef, MemberConfig = new() { Unit = [] } });
         }
         scenes.LoadSceneWithEnterCopy(Config_CopyType.GetData(Reef)!.SceneID, Reef);
-        RunUntil(frame, () => NylUiMgr.Instance.GetViewTransform(NylFishingScene.TableView)?.Object.GetComponentBelow<NylFishingGunAgent>() is { IsInit: true });
+        game.RunUntil(() => NylUiMgr.Instance.GetViewTransform(NylFishingScene.TableView)?.Object.GetComponentBelow<NylFishingGunAgent>() is { IsInit: true });
         lock (server.Sync)
         {
             var table = server.Feature<FishingRooms>().All.Single();
@@ -68,19 +52,19 @@ static class Table
     }
 
     /// <summary>At the speed of a screen, so that messages come as they do in play. Only the game's own frames are timed.</summary>
-    static void Measure(string what, Action<float> frame, GameWorld server, FishingTable table, int count, bool catches)
+    static void Measure(string what, RunningGame game, FishingTable table, int count, bool catches)
     {
         var times = new double[count];
         long garbage = 0;
         for (int i = 0; i < count; i++)
         {
-            lock (server.Sync)
-                Play(server, table, i, catches);
+            lock (game.Server.Sync)
+                Play(game.Server, table, i, catches);
             long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-            frame(Frame);
+            game.RunFrame();
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
-            Thread.Sleep(TimeSpan.FromMilliseconds(Math.Max(0, Frame * 1000 - times[i])));
+            Thread.Sleep(TimeSpan.FromMilliseconds(Math.Max(0, RunningGame.Frame * 1000 - times[i])));
         }
         Array.Sort(times);
         Console.WriteLine($"{what}: {times[count / 2]:F2} ms for the middle frame, {times.Average():F2} ms on average, {garbage / count} bytes of garbage a frame");
@@ -108,15 +92,6 @@ static class Table
             shooting.Fire(seat, new Q7GameMessage.CastSkillReq { SkillId = 1001, Direction = new(sin, cos, 0) });
             shooting.Hit(seat, pond.Fish[chance.Next(pond.Fish.Count)]);
         }
-        server.Hurry(TimeSpan.FromSeconds(Frame));
-    }
-
-    static void RunUntil(Action<float> frame, Func<bool> condition)
-    {
-        while (!condition())
-        {
-            frame(Frame);
-            Thread.Sleep(5);
-        }
+        server.Hurry(TimeSpan.FromSeconds(RunningGame.Frame));
     }
 }
