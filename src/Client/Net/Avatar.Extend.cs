@@ -24,8 +24,7 @@ public partial class Avatar
         On<ExtendCmdPbResp>(MsgId.CcEntityExtendCmdPb, HandleExtendPbCmd);
     }
 
-    void HandleExtendCmd(ExtendCmdResp m) => EntityDeal.Instance.Implementation(EntityEventType.AvatarExtendCmdTask, this, m.Ret, m.CmdId, m.CmdData);
+    void HandleExtendCmd(ExtendCmdResp m) => Raise(EntityEventType.AvatarExtendCmdTask, m.Ret, m.CmdId, m.CmdData);
 
-    void HandleExtendPbCmd(ExtendCmdPbResp m) =>
-        EntityDeal.Instance.Implementation(EntityEventType.AvatarExtendPbCmdTask, this, m.Ret, m.CmdId, m.CmdData.ToByteArray());
+    void HandleExtendPbCmd(ExtendCmdPbResp m) => Raise(EntityEventType.AvatarExtendPbCmdTask, m.Ret, m.CmdId, m.CmdData.ToByteArray());
 }

@@ -24,12 +24,10 @@ public partial class Gate
         On<ExtendCmdResp>(MsgId.CbExtendCmd, HandleExtendCmd);
         On<ExtendCmdPbResp>(MsgId.CcExtendCmdPb, HandlePbExtendCmd);
         On<ExtendCmdPbResp>(MsgId.CbExtendCmdPb, HandlePbExtendCmd);
-        On<CB_FetchFunctionListResp>(MsgId.CbFetchFunctionList, m =>
-            EntityDeal.Instance.Implementation(EntityEventType.FetchFunctionTask, null, m.Functions));
+        On<CB_FetchFunctionListResp>(MsgId.CbFetchFunctionList, m => Raise(EntityEventType.FetchFunctionTask, m.Functions));
     }
 
-    void HandleExtendCmd(ExtendCmdResp m) => EntityDeal.Instance.Implementation(EntityEventType.GateExtendCmdTask, null, m.Ret, m.CmdId, m.CmdData);
+    void HandleExtendCmd(ExtendCmdResp m) => Raise(EntityEventType.GateExtendCmdTask, m.Ret, m.CmdId, m.CmdData);
 
-    void HandlePbExtendCmd(ExtendCmdPbResp m) =>
-        EntityDeal.Instance.Implementation(EntityEventType.GateExtendPbCmdTask, null, m.Ret, m.CmdId, m.CmdData.ToByteArray());
+    void HandlePbExtendCmd(ExtendCmdPbResp m) => Raise(EntityEventType.GateExtendPbCmdTask, m.Ret, m.CmdId, m.CmdData.ToByteArray());
 }
