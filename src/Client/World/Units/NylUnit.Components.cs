@@ -25,7 +25,7 @@ public partial class NylUnit
     {
         if (componentTypes.Count == 0)
         {
-            foreach (var known in typeof(NylCustomBase).Assembly.GetTypes().Where(known => known.IsSubclassOf(typeof(NylCustomBase))))
+            foreach (var known in GameTypes.All.Where(known => known.IsSubclassOf(typeof(NylCustomBase))))
                 componentTypes[known.Name] = known;
         }
         return componentTypes.TryGetValue(type, out var found) ? AddCustomComponent(found) : null;
