@@ -78,7 +78,7 @@ public sealed class NylLuaMgrTests : IDisposable
     [Fact]
     public void Scripts_know_every_class_of_the_list_that_is_built()
     {
-        string[] stillToCome = ["NylSkillMgr", "NylExhibitionBase", "NylUiRoleModelShow", "UIGroup", "NylEmptyRaycast"];
+        string[] stillToCome = ["NylEmptyRaycast"];
         Assert.Empty(_manager.luaEnv.Classes.Missing.Except(stillToCome));
     }
 
