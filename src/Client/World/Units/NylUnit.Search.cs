@@ -122,9 +122,12 @@ public partial class NylUnit
         float least = float.MaxValue;
         return candidate =>
         {
-            if (filter?.Invoke(candidate) == false || measure(candidate) is var value && value >= least)
+            if (filter?.Invoke(candidate) == false)
                 return false;
-            (least, pick.content) = (measure(candidate), candidate);
+            float value = measure(candidate);
+            if (value >= least)
+                return false;
+            (least, pick.content) = (value, candidate);
             return true;
         };
     }
