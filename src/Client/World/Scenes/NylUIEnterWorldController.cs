@@ -101,11 +101,7 @@ public sealed class NylUIEnterWorldController : Component
 
     public void OnEnterSence() => Bar = 0.3f;
 
-    void ListenForLoss()
-    {
-        NylEventTrigger.RemoveEvent(EventTriggerType.ExitToInternet, OnExitToInternet);
-        NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, OnExitToInternet);
-    }
+    void ListenForLoss() => NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, OnExitToInternet);
 
     /// <summary>Covers the interface. What comes next begins when the picture is there, or cannot be had.</summary>
     void ShowPicture(string path, Action next)
