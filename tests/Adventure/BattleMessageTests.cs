@@ -49,7 +49,7 @@ public sealed class BattleMessageTests(Stage stage) : IClassFixture<Stage>, IDis
         foreach (var (id, record, type, arguments) in cases)
         {
             var push = new MonsterAIBehavior { Ret = 9, BehaviorId = id, BehaviorArgs = record.ToByteString() };
-            Assert.Equal($"{monster} {arguments}", Hear((EntityEventType)type, monster, MsgId.CcMonsterAibehavior, push));
+            Assert.Equal($"{monster} {arguments}", stage.Hear((EntityEventType)type, monster, MsgId.CcMonsterAibehavior, push));
         }
     }
 
@@ -63,7 +63,7 @@ public sealed class BattleMessageTests(Stage stage) : IClassFixture<Stage>, IDis
     {
         stage.Tell(Self.ID, MsgId.CcArenaRuneItemsSync,
             new CC_ArenaRuneItemsSync { RuneItems = { new PbRuneItemUnit { RuneId = held > 0 ? 7 : 8, RuneCount = held } } });
-        string? heard = Hear(EntityEventType.SellArenaRuneResp, Self.ID, MsgId.CcSellArenaRune,
+        string? heard = stage.Hear(EntityEventType.SellArenaRuneResp, Self.ID, MsgId.CcSellArenaRune,
             new CC_SellArenaRuneResp { Ret = ret, RuneId = 7, SellAll = all });
         Assert.Equal((left, left > 0, isRaised), (Self.ArenaData!.RuneBag.GetValueOrDefault(7), Self.ArenaData.RuneBag.ContainsKey(7), heard != null));
     }
@@ -82,7 +82,7 @@ public sealed class BattleMessageTests(Stage stage) : IClassFixture<Stage>, IDis
             (0, MsgId.BcDomeStateSync, new BC_DomeStateSync { State = 1, LastSeconds = 2 }, 256, "1 2"),
         ];
         foreach (var (to, id, message, type, arguments) in cases)
-            Assert.Equal(arguments, Hear((EntityEventType)type, to, id, message));
+            Assert.Equal(arguments, stage.Hear((EntityEventType)type, to, id, message));
     }
 
     [Fact]
@@ -108,20 +108,5 @@ public sealed class BattleMessageTests(Stage stage) : IClassFixture<Stage>, IDis
         gap = NylEngineCommon.GetHorizontalDis(Master, fish);
         stage.Run(0.5f);
         Assert.Equal((gap, null), (NylEngineCommon.GetHorizontalDis(Master, fish), auto.lockTarget));
-    }
-
-    /// <summary>The arguments with which a message raises an event; none when it does not.</summary>
-    string? Hear(EntityEventType type, long to, MsgId id, IMessage message)
-    {
-        string? heard = null;
-        EntityDeal.EntityCallBack hear = (_, args) =>
-            heard = string.Join(' ', args.Select(arg => arg is Entity entity ? entity.ID : arg is List<int> list ? string.Join(',', list) : arg));
-        EntityDeal.Instance.AddMoreCall(type, hear);
-        if (to == 0)
-            stage.Say(room => room.Push(id, message));
-        else
-            stage.Tell(to, id, message);
-        EntityDeal.Instance.RemoveMoreCall(type, hear);
-        return heard;
     }
 }

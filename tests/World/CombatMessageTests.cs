@@ -29,17 +29,7 @@ public sealed class CombatMessageTests(Stage stage) : IClassFixture<Stage>
             (fish, MsgId.CcCharacterRun, new CharacterRunResp { Run = true, Direction = At(1, 0) }, EntityEventType.AvatarMove, null),
         ];
         foreach (var (to, id, message, type, arguments) in cases)
-        {
-            string? heard = null;
-            EntityDeal.EntityCallBack hear = (_, args) => heard = string.Join(' ', args.Select(arg => arg is Entity entity ? entity.ID : arg));
-            EntityDeal.Instance.AddMoreCall(type, hear);
-            if (to == 0)
-                stage.Say(room => room.Push(id, message));
-            else
-                stage.Tell(to, id, message);
-            EntityDeal.Instance.RemoveMoreCall(type, hear);
-            Assert.Equal((id, arguments), (id, heard));
-        }
+            Assert.Equal((id, arguments), (id, stage.Hear(type, to, id, message)));
     }
 
     [Fact]

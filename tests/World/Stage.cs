@@ -116,6 +116,22 @@ public sealed class Stage : IDisposable
 
     public void Tell(long guid, MsgId id, IMessage message) => Say(room => room.PushTo(guid, id, message));
 
+    /// <summary>The arguments with which a message raises an event; none when it does not.</summary>
+    /// <param name="to">The entity that it concerns; 0 for none.</param>
+    public string? Hear(EntityEventType type, long to, MsgId id, IMessage message)
+    {
+        string? heard = null;
+        EntityDeal.EntityCallBack hear = (_, args) =>
+            heard = string.Join(' ', args.Select(arg => arg is Entity entity ? entity.ID : arg is List<int> list ? string.Join(',', list) : arg));
+        EntityDeal.Instance.AddMoreCall(type, hear);
+        if (to == 0)
+            Say(room => room.Push(id, message));
+        else
+            Tell(to, id, message);
+        EntityDeal.Instance.RemoveMoreCall(type, hear);
+        return heard;
+    }
+
     /// <summary>What the client has sent of one kind since this was last asked.</summary>
     public List<T> Sent<T>()
     {
