@@ -34,12 +34,6 @@ public sealed class AdventureScene : NylBattleScene
 
     static NylGameCore Core => NylGameCore.Instance!;
 
-    public override void PreLoadView()
-    {
-        NylUiMgr.Instance.Clear();
-        base.PreLoadView();
-    }
-
     public override void OnEnter(NylUnit? player)
     {
         // A blow costs no bet.
