@@ -17,6 +17,13 @@ public sealed class NylTimerMgr
     public int AddTimer(Func<bool>? callback, double delay, float interval, float duration) =>
         AddIntsTimer(callback, (long)(delay * 1000), Milliseconds(interval), Milliseconds(duration));
 
+    /// <summary>Adds a timer that calls back once.</summary>
+    public int After(double seconds, Action call) => AddTimer(() =>
+    {
+        call();
+        return false;
+    }, seconds, 0, 0);
+
     /// <summary>
     /// Adds a timer with times in milliseconds. Without an interval it is called every frame; without a duration it has no end.
     /// </summary>

@@ -94,10 +94,6 @@ public partial class NylNetEventCall
         var (start, goal) = (from.Position, to.Position);
         // By their places: the objects of both fish go on to others while the lightning still shows.
         effect.OrNone()?.Object.GetComponentBelow<LightningAnim>()?.SetPosition(start.X, start.Y, start.Z, goal.X, goal.Y, goal.Z);
-        NylGameCore.Instance?.TimerMgr.AddTimer(() =>
-        {
-            end();
-            return false;
-        }, StrikeTime, 0, 0);
+        NylGameCore.Instance?.TimerMgr.After(StrikeTime, end);
     });
 }

@@ -180,12 +180,11 @@ public sealed partial class NylGuideMgr : GameFeature
     internal static void After(GuideData guide, double seconds, Action call)
     {
         int run = guide.Run;
-        NylSingle.GetSingle<NylTimerMgr>()!.AddTimer(() =>
+        NylSingle.GetSingle<NylTimerMgr>()!.After(seconds, () =>
         {
             if (guide.Run == run)
                 call();
-            return false;
-        }, seconds, 0, 0);
+        });
     }
 
     void ClaimGroup(GuideData guide)

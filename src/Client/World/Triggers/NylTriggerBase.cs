@@ -74,11 +74,10 @@ public class NylTriggerBase
     protected void After(float seconds, Action call)
     {
         var agent = Agent;
-        NylSingle.GetSingle<NylTimerMgr>()!.AddTimer(() =>
+        NylSingle.GetSingle<NylTimerMgr>()!.After(seconds, () =>
         {
             if (Agent == agent)
                 call();
-            return false;
-        }, seconds, 0, 0);
+        });
     }
 }

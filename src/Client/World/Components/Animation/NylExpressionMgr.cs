@@ -99,12 +99,6 @@ public sealed class NylExpressionMgr
         }
     }
 
-    static int After(double seconds, Action call) => Timers.AddTimer(() =>
-    {
-        call();
-        return false;
-    }, seconds, 0, 0);
-
     int Begin(Transform? slot, int id, Vector3 position, bool covers)
     {
         if (Config_Expression.GetData(id) is not { } row)
@@ -112,7 +106,7 @@ public sealed class NylExpressionMgr
         int index = ++Index;
         var (unit, life) = (own, own?.Life ?? 0);
         int delay = NylSingle.GetSingle<NylExplorerMgr>()?.ExpressionDatas.GetValueOrDefault(id).FreeDelay ?? 0;
-        After(delay / 1000.0, () =>
+        Timers.After(delay / 1000.0, () =>
         {
             // The model may serve another unit by now.
             if (!slot.Exists() || unit?.Lasts(life) == false)
@@ -136,7 +130,7 @@ public sealed class NylExpressionMgr
                 continue;
             var point = NylUnitTools.FindTransformByName(effects.Slot?.ElementAtOrDefault(i), slot);
             bool staysBehind = effects.Isfollow?.ElementAtOrDefault(i) ?? false;
-            play.TimerInts.Add(After(effects.Delay?.ElementAtOrDefault(i) ?? 0, () => Pools.Load<NylEffectPool, Transform>(id, effect =>
+            play.TimerInts.Add(Timers.After(effects.Delay?.ElementAtOrDefault(i) ?? 0, () => Pools.Load<NylEffectPool, Transform>(id, effect =>
             {
                 if (!effect.Exists())
                     return;
@@ -172,7 +166,7 @@ public sealed class NylExpressionMgr
             int id = sound.PathId;
             if (id < 1)
                 continue;
-            play.TimerInts.Add(After(sound.Delay, () => Pools.Load<NylSoundPool, SoundSource>(id, source =>
+            play.TimerInts.Add(Timers.After(sound.Delay, () => Pools.Load<NylSoundPool, SoundSource>(id, source =>
             {
                 if (!source.Exists())
                     return;
@@ -187,7 +181,7 @@ public sealed class NylExpressionMgr
                 if (source.Loops)
                     play.soundList.Add(new(id, source));
                 else
-                    After(source.Clip.OrNone()?.Length ?? 0, () => Pools.Push<NylSoundPool>(id, source));
+                    Timers.After(source.Clip.OrNone()?.Length ?? 0, () => Pools.Push<NylSoundPool>(id, source));
             })));
         }
     }
@@ -200,14 +194,14 @@ public sealed class NylExpressionMgr
         var root = master;
         if (row.Shake is { } shake && new Vector3(shake.X, shake.Y, shake.Z) is var strength && strength != Vector3.Zero)
         {
-            After(shake.Delay, () =>
+            Timers.After(shake.Delay, () =>
             {
                 if (root.Exists())
                     NylCamController.Instance?.Shake(strength, shake.SheekTime);
             });
         }
         if (row.Vibrate is { VibrateTime: > 0 } vibrate)
-            After(vibrate.Delay, World.Current.Application.Vibrate);
+            Timers.After(vibrate.Delay, World.Current.Application.Vibrate);
     }
 
     /// <summary>A unit shows only so many buffs: the oldest makes way.</summary>
