@@ -7,13 +7,13 @@ namespace Oxnyl.Server;
 /// <summary>Those who fight in one room, and what their blows do.</summary>
 public sealed class Battle(Room room, GameWorld world)
 {
-    /// <summary>The corners of the ground that the level lets anybody walk on.</summary>
-    public static readonly Vector2 From = new(-3, -5), To = new(66, 4.5f);
-
     const float CriticalFactor = 1.6f, CriticalChance = 0.08f;
 
     /// <summary>So much defence halves a wound; so many points of criticals make every other blow one.</summary>
     const float Half = 200;
+
+    /// <summary>The corners of the ground that the level lets anybody walk on.</summary>
+    static readonly Vector2 _from = new(-3, -5), _to = new(66, 4.5f);
 
     /// <summary>Who has fallen, and by whose blow.</summary>
     public event Action<ICombatant, ICombatant>? Fallen;
@@ -34,6 +34,9 @@ public sealed class Battle(Room room, GameWorld world)
     public static bool AreEnemies(ICombatant one, ICombatant other) => one != other && (one.Camp != other.Camp || one.Camp == ZqCamp.Chaos);
 
     public static float Gap(ICombatant one, ICombatant other) => Vector2.Distance(one.Place, other.Place);
+
+    /// <summary>The nearest place at which one can stand.</summary>
+    public static Vector2 Within(Vector2 place) => Vector2.Clamp(place, _from, _to);
 
     public Foe Add(int monsterId, Vector2 place, float heading, int triggerId = 0, int index = 0)
     {

@@ -69,7 +69,7 @@ public sealed class Battles : Feature
     {
         if (!hero.IsAlive || place == null || !float.IsFinite(place.X + place.Z))
             return false;
-        hero.WalkTo(Vector2.Clamp(new Vector2(place.X, place.Z), Battle.From, Battle.To));
+        hero.WalkTo(Battle.Within(new Vector2(place.X, place.Z)));
         return true;
     }
 

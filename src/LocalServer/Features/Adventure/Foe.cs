@@ -75,7 +75,7 @@ public sealed class Foe : Monster, ICombatant
     public void Tick(float seconds)
     {
         if (_walks)
-            Place = Vector2.Clamp(Place + Course.Direction(Heading) * (Attributes.WalkSpd / 1000f * seconds), Battle.From, Battle.To);
+            Place = Battle.Within(Place + Course.Direction(Heading) * (Attributes.WalkSpd / 1000f * seconds));
         for (int i = 0; i < _cooling.Length; i++)
             _cooling[i] -= seconds;
         if ((_busy -= seconds) > 0)
@@ -89,8 +89,6 @@ public sealed class Foe : Monster, ICombatant
         else if (Walk(_home))
             Behave(BhvID.BhvGoBornLocation);
     }
-
-    static float HeadingOf(Vector2 way) => float.RadiansToDegrees(MathF.Atan2(way.X, way.Y));
 
     ICombatant? FindEnemy()
     {
@@ -127,14 +125,14 @@ public sealed class Foe : Monster, ICombatant
 
         int Takers(int side) => _battle.Foes.Count(other => other != this && other._enemy == enemy && other._side == side);
 
-        Vector2 Post(int side) => Vector2.Clamp(enemy.Place + Course.Direction(30 + side * 360f / Sides) * distance, Battle.From, Battle.To);
+        Vector2 Post(int side) => Battle.Within(enemy.Place + Course.Direction(30 + side * 360f / Sides) * distance);
     }
 
     void Use(int number, ICombatant enemy)
     {
         var (level, clock) = (_skills[number], _battle.World.Clock);
         var skill = _battle.World.Tables.Row<Config_UnitsSkill>(level.SkillId)!;
-        Heading = HeadingOf(enemy.Place - Place);
+        Heading = Course.HeadingOf(enemy.Place - Place);
         Stop();
         (_cooling[number], _busy) = (level.SkillCd / 1000f, skill.WarningTime + skill.Duration / 1000f);
         if (skill.WarningTime <= 0)
@@ -173,7 +171,7 @@ public sealed class Foe : Monster, ICombatant
     /// <summary>Makes for a place. True when it was standing.</summary>
     bool Walk(Vector2 goal)
     {
-        var (wanted, stood) = (HeadingOf(goal - Place), !_walks);
+        var (wanted, stood) = (Course.HeadingOf(goal - Place), !_walks);
         if (stood || MathF.Abs(MathF.IEEERemainder(wanted - Heading, 360)) >= TurnStep)
         {
             (Heading, _walks) = (wanted, true);

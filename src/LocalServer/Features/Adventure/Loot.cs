@@ -52,7 +52,7 @@ public sealed class Loot : Feature
         {
             var unit = Tables.Row<Config_DropUnit>(entry.UnitId[World.Chance.Next(entry.UnitId.Length)])!;
             var item = World.Chance.Weighted(unit.DropItemList.DropItem, item => item.Prob);
-            var place = Vector2.Clamp(foe.Place + Course.Direction(World.Chance.Between(0, 360)) * World.Chance.Between(0.6f, 1.6f), Battle.From, Battle.To);
+            var place = Battle.Within(foe.Place + Course.Direction(World.Chance.Between(0, 360)) * World.Chance.Between(0.6f, 1.6f));
             var drop = new Drop(new PbDropItemInfo
             {
                 Guid = World.NewGuid(),

@@ -39,7 +39,7 @@ public abstract class Matches : Feature
 
     /// <summary>One of so many places on a ring of this width about the middle of the level.</summary>
     protected static Vector2 OnRing(int number, int count, float radius) =>
-        Vector2.Clamp(_middle + Course.Direction(270 + 360f * number / count) * new Vector2(radius, StartRadius), Battle.From, Battle.To);
+        Battle.Within(_middle + Course.Direction(270 + 360f * number / count) * new Vector2(radius, StartRadius));
 
     protected Match? MatchOf(Battle? battle) => battle == null ? null : _matches.Find(match => match.Battle == battle);
 

@@ -17,6 +17,8 @@ public sealed record Course(Vector2 Start, float Heading, params Leg[] Legs)
 
     public static Vector2 Direction(float heading) => new(MathF.Sin(float.DegreesToRadians(heading)), MathF.Cos(float.DegreesToRadians(heading)));
 
+    public static float HeadingOf(Vector2 way) => float.RadiansToDegrees(MathF.Atan2(way.X, way.Y));
+
     public float HeadingAfter(float distance)
     {
         float heading = Heading;

@@ -73,7 +73,7 @@ sealed class Shoals(Random chance, IReadOnlyList<Fish> others)
             : new Vector2(chance.Side(), chance.Between(-0.9f, 0.9f)));
         var way = new Vector2(chance.Between(-6, 6), chance.Between(-5, 5)) - start;
         float bend = chance.Side() * chance.Between(30, 95), radius = 3 + species.Row.Radius;
-        return new Course(Pond.Middle + start, float.RadiansToDegrees(MathF.Atan2(way.X, way.Y)),
+        return new Course(Pond.Middle + start, Course.HeadingOf(way),
             new Leg(way.Length() * chance.Between(0.4f, 0.9f)),
             Leg.Arc(radius * chance.Between(1, 2), bend),
             Leg.Arc(radius * chance.Between(1, 2), -bend * chance.Between(-0.6f, 1.3f)));
