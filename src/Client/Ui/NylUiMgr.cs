@@ -132,11 +132,8 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
     {
         foreach (var (id, node) in dicUIs)
         {
-            for (var at = part; at != null; at = at.Parent)
-            {
-                if (at.Object == node.Obj)
-                    return id;
-            }
+            if (node.Obj.OrNone()?.Transform is { } root && (part == root || ZqEngineTools.IsChild(root, part)))
+                return id;
         }
         return 0;
     }

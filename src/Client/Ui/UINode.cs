@@ -121,10 +121,8 @@ public sealed class UINode
     static void ReleaseKeyboard(Transform root)
     {
         var pointer = World.Current.Pointer;
-        var above = pointer.Selected.OrNone()?.Transform;
-        while (above != null && above != root)
-            above = above.Parent;
-        if (above != null)
+        var selected = pointer.Selected.OrNone()?.Transform;
+        if (selected == root || ZqEngineTools.IsChild(root, selected))
             pointer.Select(null);
     }
 }
