@@ -37,14 +37,15 @@ public sealed class Belongings(GameWorld world)
         [ZqMaterialSubType.VipExp] = ZqCurrencyType.VipExp,
     };
 
+    readonly Dictionary<ZqCurrencyType, int> _moneyIds = [];
+
     /// <summary>A role has more or, below zero, less of something.</summary>
     public event Action<Role, Goods>? Changed;
 
     IItemStore? Items => field ??= world.Features.OfType<IItemStore>().FirstOrDefault();
 
     /// <summary>An amount of a currency, as goods.</summary>
-    public Goods Money(ZqCurrencyType currency, long count) =>
-        new(world.Tables.Rows<Config_Props>().FirstOrDefault(row => CurrencyOf(row.UID) == currency)?.UID ?? 0, count);
+    public Goods Money(ZqCurrencyType currency, long count) => new(_moneyIds.TryGetValue(currency, out int id) ? id : _moneyIds[currency] = FindId(currency), count);
 
     /// <summary>None for a thing.</summary>
     public ZqCurrencyType CurrencyOf(int itemId) => world.Tables.Row<Config_Props>(itemId) is { } row ? _currencies.GetValueOrDefault(row.ItemSmall) : 0;
@@ -87,6 +88,8 @@ public sealed class Belongings(GameWorld world)
         }
         return [.. sums.Select(sum => new Goods(sum.Key, sum.Value))];
     }
+
+    int FindId(ZqCurrencyType currency) => world.Tables.Rows<Config_Props>().FirstOrDefault(row => CurrencyOf(row.UID) == currency)?.UID ?? 0;
 
     bool IsThing(Goods goods) => CurrencyOf(goods.ItemId) == ZqCurrencyType.None;
 

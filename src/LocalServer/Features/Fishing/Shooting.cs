@@ -33,10 +33,6 @@ public sealed class Shooting : Feature
     /// <summary>A fish is caught and paid. The clients still have it, and are told right after.</summary>
     public event Action<Catch>? Caught;
 
-    int GoldId => field != 0 ? field : field = Belongings.Money(ZqCurrencyType.GambleGold, 0).ItemId;
-
-    int ExpId => field != 0 ? field : field = Belongings.Money(ZqCurrencyType.Exp, 0).ItemId;
-
     public bool IsShot(Config_UnitsSkillBasis skill) => Tables.Row<Config_UnitsSkill>(skill.SkillId)?.SlotType == ZqSkillSlotType.Normal;
 
     /// <summary>Fires the gun of a seat, unless it is not ready or the gold is lacking.</summary>
@@ -46,7 +42,7 @@ public sealed class Shooting : Feature
         // Any refusal makes the client offer gold, so a shot that comes too soon gets no answer at all.
         if (!seat.Magazine.TakeTurn(Clock.Now, _charms.ShotInterval(seat)))
             return false;
-        if (Belongings.Take(role, new Goods(GoldId, seat.Stake)) is { } refusal)
+        if (Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGold, seat.Stake)) is { } refusal)
         {
             role.Tell(MsgId.CcCharacterCastSkill, Echo(role, shot, refusal));
             return false;
@@ -125,8 +121,8 @@ public sealed class Shooting : Feature
         var species = fish.Species;
         var caught = new Catch(seat, fish, stake, World.Chance.Next(species.Least, species.Most + 1));
         seat.Table.Pond.Remove(fish);
-        Belongings.Give(seat.Role, new Goods(GoldId, caught.Gold));
-        Belongings.Give(seat.Role, new Goods(ExpId, (long)Math.Round(species.Row.DropExp * Math.Max(1, Math.Log10(stake)))));
+        Belongings.Give(seat.Role, Belongings.Money(ZqCurrencyType.GambleGold, caught.Gold));
+        Belongings.Give(seat.Role, Belongings.Money(ZqCurrencyType.Exp, (long)Math.Round(species.Row.DropExp * Math.Max(1, Math.Log10(stake)))));
         World.Report(seat.Role, new Deed(DeedKind.Catch, caught.Gold, species.Row.UID));
         return caught;
     }
