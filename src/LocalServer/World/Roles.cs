@@ -27,9 +27,6 @@ public sealed class Roles
     /// <summary>A visitor has got his role: the time to give him what everybody begins with. Not raised for inhabitants.</summary>
     public event Action<Role>? Created;
 
-    /// <summary>Features add what the client learns when the role is selected.</summary>
-    public event Action<Role, PbBaseRoleFullInfo>? Describing;
-
     /// <summary>The role has been selected, and its client takes messages for its avatar. It is in no room yet.</summary>
     public event Action<Role>? LoggedIn;
 
@@ -74,9 +71,7 @@ public sealed class Roles
     {
         player.Role = player.Account.LastRole = role;
         role.Player = player;
-        var info = new PbBaseRoleFullInfo { Guid = role.Guid, ChangeInfoEnable = true };
-        Describing?.Invoke(role, info);
-        player.Push(MsgId.CbBaseRoleFullDataSync, new BC_BaseRoleFullInfo { BaseRoleInfo = info });
+        player.Push(MsgId.CbBaseRoleFullDataSync, new BC_BaseRoleFullInfo { BaseRoleInfo = new() { Guid = role.Guid, ChangeInfoEnable = true } });
         LoggedIn?.Invoke(role);
     }
 
