@@ -34,7 +34,8 @@ function LobbyView:OnInit()
     for _, place in ipairs(Places.all) do self:SetUpPlace(place) end
     for _, row in pairs(CS.Config_Function.Datas) do self:SetUpClosedPlace(row) end
     Places.on_news = function() if self.is_shown then self:ShowNews() end end
-    for number, room in ipairs(rooms()) do self:SetUpRoom('Rooms/Room' .. number, room) end
+    self.rooms = rooms()
+    for number, room in ipairs(self.rooms) do self:SetUpRoom('Rooms/Room' .. number, room) end
     self:Listen(CS.EventTriggerType.MyMoneyChange, self.ShowMoney)
     self:Listen(CS.EventTriggerType.RoleUpLevel, self.ShowPlayer)
     self:Hear('RoleChangeInfoTask', self.ShowPlayer)
@@ -82,7 +83,7 @@ function LobbyView:SetUpRoom(card, room)
 end
 
 function LobbyView:ShowRooms()
-    for number, room in ipairs(rooms()) do
+    for number, room in ipairs(self.rooms) do
         local card, needed = 'Rooms/Room' .. number, lack(room)
         self:SetActive(card .. '/Play', not needed)
         self:SetActive(card .. '/Closed', needed ~= nil)
