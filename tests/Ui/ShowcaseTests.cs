@@ -62,7 +62,7 @@ public sealed class ShowcaseTests : IDisposable
         Assert.False(Exhibition.father.IsActive);
         _game.RunUntil(() => !captain.Exists());
         Assert.Equal(ExhibitionModelType.None, Exhibition.curShowType);
-        Assert.DoesNotContain(_game.Lines, line => line.StartsWith("Error") || line.StartsWith("Exception"));
+        Assert.Empty(_game.Errors);
     }
 
     [Fact]
