@@ -48,9 +48,7 @@ public partial class Gate
     {
         if (PlayerAvatar is not { } self)
             return;
-        if (reply.Ret > 0)
-            Dbg.LogErrorCode(reply.Ret);
-        else
+        if (Dbg.Succeeded(reply.Ret))
             EntityDeal.Instance.Implementation(EntityEventType.QueryItemInfo, self, [BagInfo.ConvertFromPbInfo(reply.Item)!]);
     }
 

@@ -124,11 +124,7 @@ public partial class Avatar
         contacts.Version = push.Version;
     }
 
-    static void HandleChatWithStangerResp(BC_ChatWithStangerResp reply)
-    {
-        if (reply.Ret > 0)
-            Dbg.LogErrorCode(reply.Ret);
-    }
+    static void HandleChatWithStangerResp(BC_ChatWithStangerResp reply) => Dbg.Succeeded(reply.Ret);
 
     void RegisterFriendMsg()
     {
@@ -158,12 +154,7 @@ public partial class Avatar
 
     void HandleGetTalkMsgHistory(FriendManager contacts, BC_GetTalkMsgHistoryResp reply)
     {
-        if (reply.Ret > 0)
-        {
-            Dbg.LogErrorCode(reply.Ret);
-            return;
-        }
-        if (contacts.GetContactTalk(reply.TalkGuid) is not { } talk)
+        if (!Dbg.Succeeded(reply.Ret) || contacts.GetContactTalk(reply.TalkGuid) is not { } talk)
             return;
         List<TalkChatMsgInfo> added = [];
         // Newest first. Who asks twice before the first answer is sent the same messages twice.
@@ -216,9 +207,7 @@ public partial class Avatar
 
     void HandleQueryRoleShowInfo(BC_QueryRoleShowInfoResp reply)
     {
-        if (reply.Ret > 0)
-            Dbg.LogErrorCode(reply.Ret);
-        else
+        if (Dbg.Succeeded(reply.Ret))
             Raise(EntityEventType.QueryRoleShowInfo, reply.QuerySrc, reply.RoleShowInfo);
     }
 }

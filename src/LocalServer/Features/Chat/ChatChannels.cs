@@ -52,11 +52,7 @@ public sealed class ChatChannels : Feature
         Announce(ZqChatChannelType.System, "Welcome to the reef! Press Enter to chat.", [role]);
     }
 
-    void Speak(Call call, ChatSync request)
-    {
-        if (Say(call.Role, (ZqChatChannelType)request.Channel, request.Content) is { } refusal)
-            call.Player.ShowError(refusal);
-    }
+    void Speak(Call call, ChatSync request) => call.ShowIfRefused(Say(call.Role, (ZqChatChannelType)request.Channel, request.Content));
 
     void Deliver(Role? speaker, ZqChatChannelType channel, PbChatContentInfo content, IEnumerable<Role> hearers)
     {

@@ -114,11 +114,8 @@ public sealed partial class Contacts : Feature
 
     static void Tip(Role role, string text) => role.Push(MsgId.CbcCommonTips, new PbCommonTips { Content = text });
 
-    void On<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() => Base.On<T>(id, (call, request) =>
-    {
-        if (answer(call.Role, request) is { } refusal)
-            call.Player.ShowError(refusal);
-    });
+    void On<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
+        Base.On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));
 
     /// <summary>Does something between the role and another one.</summary>
     Enum? With(Role role, long otherGuid, Func<Contact, Enum?> act) =>

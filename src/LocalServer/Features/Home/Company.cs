@@ -24,7 +24,7 @@ public sealed class Company : HomeFeature
             call.Reply(new CC_OperateResultResp { Ret = Ask(call.Role, request).Ret() }));
         Cell.On<CC_PlayerAnswerInteractReq>(MsgId.CcPlayerAnswerInteract, (call, _) => Answer(call.Role));
         Cell.On<CC_PlayerEndInteractReq>(MsgId.CcPlayerEndInteract, (call, _) => Part(call.Role));
-        Cell.OnIn<CC_PlayerActNormalInteractReq>(IsLand, MsgId.CcPlayerActNormalInteract, (call, request) => Refuse(call, UseSpring(call.Role, request)));
+        Cell.OnIn<CC_PlayerActNormalInteractReq>(IsLand, MsgId.CcPlayerActNormalInteract, (call, request) => call.ShowIfRefused(UseSpring(call.Role, request)));
         Rooms.Entered += Introduce;
         _walking.Stirred += Stop;
     }

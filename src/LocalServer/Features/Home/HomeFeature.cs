@@ -20,15 +20,9 @@ public abstract class HomeFeature(GameWorld world) : Feature(world)
 
     /// <summary>Registers a request that has no reply: the common error tells of a refusal.</summary>
     protected void OnUnanswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
-        Base.On<T>(id, (call, request) => Refuse(call, answer(call.Role, request)));
+        Base.On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));
 
     /// <summary>Registers a request whose reply tells nothing but the result.</summary>
     protected void OnAnswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
         Base.On<T>(id, (call, request) => call.Reply(new NoneResp { Ret = answer(call.Role, request).Ret() }));
-
-    protected static void Refuse(Call call, Enum? refusal)
-    {
-        if (refusal != null)
-            call.Player.ShowError(refusal);
-    }
 }

@@ -13,7 +13,7 @@ public sealed class Hunting : HomeFeature
     {
         Cell.On<CC_GetCustomTriggerReq>(MsgId.CcGetCustomTriggers, (call, _) => Describe(call));
         Cell.OnIn<CC_PlayerActNormalInteractReq>(room => room.Find<Hunt>() != null, MsgId.CcPlayerActNormalInteract, (call, request) =>
-            Refuse(call, request.IsUse ? Catch(call.Role, call.Role.Room!.Of<Hunt>(), request.TargetId) : null));
+            call.ShowIfRefused(request.IsUse ? Catch(call.Role, call.Role.Room!.Of<Hunt>(), request.TargetId) : null));
     }
 
     static void ShowScore(Role role, Hunt hunt, int added) => role.Push(MsgId.CcCustomSceneScoreSync,
