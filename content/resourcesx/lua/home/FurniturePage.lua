@@ -9,7 +9,7 @@ local gate = CS.Gate.Instance
 
 local function describe(row)
     local home = Home.Own()
-    local stack = home and Home.Copy(home.m_Warehouse.m_WarehouseData)[row.UID]
+    local stack = home and home.m_Warehouse.m_WarehouseData[row.UID]
     local is_open = home and home.m_HomeUid >= row.HomeLevel
     local things, rest = {}, 0
     for _, material in ipairs(row.Materials) do

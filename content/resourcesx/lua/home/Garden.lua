@@ -20,7 +20,7 @@ local function contains(list, wanted)
     return false
 end
 
-local function bathers() return Home.Copy(Home.Me().InteractData.RoomInteractData)[SPRING] end
+local function bathers() return Home.Me().InteractData.RoomInteractData[SPRING] end
 
 function Garden:Init()
     local view = self.view

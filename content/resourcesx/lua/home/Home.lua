@@ -28,13 +28,6 @@ function Home.Rows(table_class, passes)
     return rows
 end
 
--- One of the game's maps as a table, in which a key may be missing.
-function Home.Copy(map)
-    local copy = {}
-    for key, value in pairs(map) do copy[key] = value end
-    return copy
-end
-
 function Home.Me() return CS.Gate.Instance.PlayerAvatar end
 
 function Home.AskForOwn() CS.Gate.Instance:GetHomeBaseInfo(CS.Gate.Instance.PlayerEntityID) end

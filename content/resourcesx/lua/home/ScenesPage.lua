@@ -24,7 +24,7 @@ local function fill_own(buttons, scene, is_published)
 end
 
 local function fill(cell, level)
-    local scene, is_published = Home.Copy(own.CustomScenes)[level.UID], own.PublishSceneId == level.UID
+    local scene, is_published = own.CustomScenes[level.UID], own.PublishSceneId == level.UID
     cell:Write('Name', level.SceneName)
     cell:Write('State', is_published and 'Published for ' .. Words.TimeLeft(own.PublishEndSecs - Words.Now()) or '')
     cell:WritePlain('Words', not scene and 'Fill it with fish, treasure and a guardian, and let others hunt there.' or scene.Desc ~= '' and scene.Desc or 'No description yet')

@@ -36,7 +36,7 @@ function Site:Piece(key, row)
 end
 
 function Site:Stock()
-    local items, stock = Home.Copy(data.SelfCustomData.CustomItems), {}
+    local items, stock = data.SelfCustomData.CustomItems, {}
     for _, row in ipairs(Home.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do stock[#stock + 1] = { row, ('★'):rep(items[row.UID].Qlty) } end
     return stock
 end
@@ -50,7 +50,7 @@ function Site:Replace(piece, row) gate:ReplaceCustomUnit(piece.Key, row.UID) end
 function Site:Store(piece) gate:DelCustomUnit(piece.Key) end
 
 function Site:Title()
-    local has_guardian = Home.Copy(data.CustomUnitPartSpace)[CS.CustomUnitType.Guardian.Value]
+    local has_guardian = data.CustomUnitPartSpace[CS.CustomUnitType.Guardian.Value]
     return self.row.SceneName .. (has_guardian and '' or '  ·  no guardian'),
         ('Space %d / %d  ·  %s points'):format(data.TotalSpace, Home.Value('CustomSceneSpace'), Words.Number(data.TotalScore))
 end
@@ -63,7 +63,7 @@ function Site:Actions()
 end
 
 function Site:Card(piece)
-    local unit = Home.Copy(data.CustomUnits)[piece.Key]
+    local unit = data.CustomUnits[piece.Key]
     if not unit then return '', '', {} end
     local row = CS.Config_CustomUnit.GetData(unit.UnitId)
     return (Home.QUALITIES[unit.Qlty] or '') .. ' ' .. row.Name,

@@ -27,7 +27,7 @@ function UnitsPage:Priced(label, gold, call)
 end
 
 function UnitsPage:Describe(row)
-    local item = Home.Copy(own.CustomItems)[row.UID]
+    local item = own.CustomItems[row.UID]
     local quality = item and item.Qlty or 1
     local needed = quality * Home.Value('CustomChips')
     return {

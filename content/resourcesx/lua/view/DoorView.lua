@@ -8,7 +8,7 @@ local MOST_LABELS = 2
 local gate = CS.Gate.Instance
 
 local function given_by_me(home)
-    local presents, sum = Home.Copy(home.m_PresentData)[gate.PlayerEntityID], 0
+    local presents, sum = home.m_PresentData[gate.PlayerEntityID], 0
     for _, count in pairs(presents and presents.m_PresentDict or {}) do sum = sum + count end
     return sum
 end
