@@ -52,18 +52,6 @@ function Home.Guardian(scene)
     return row and (Home.QUALITIES[scene.FinalUnitQlty] or '') .. ' ' .. row.Name or 'No guardian'
 end
 
--- As many copies of the hidden object at a path as there are rows; fill(cell, row, number) shows each.
-function Home.Cells(part, path, rows, fill)
-    local original = part:At(path)
-    original.copies = original.copies or {}
-    for number = 1, math.max(#rows, #original.copies) do
-        local cell = original.copies[number] or part:Copy(path, original.root.Name .. number)
-        original.copies[number] = cell
-        cell:SetActive('', rows[number])
-        if rows[number] then fill(cell, rows[number], number) end
-    end
-end
-
 -- ui/home/card, for a row with a name and a template.
 function Home.Card(card, row, note, is_chosen, call)
     card:Find('Figure', CS.Figurine):Show(row.Template)
@@ -87,7 +75,7 @@ end
 -- ui/home/figures
 function Home.Figures(part, home)
     local figures = { { 'Level', home.m_HomeUid }, { 'Prosperity', home.m_Prosperity }, { 'Charm', home.m_Charm }, { 'Worth', home.m_Worth } }
-    Home.Cells(part, 'Figure', figures, function(cell, figure)
+    part:Cells('Figure', figures, function(cell, figure)
         cell:Write('Name', figure[1])
         cell:Write('Value', Words.Short(figure[2]))
     end)

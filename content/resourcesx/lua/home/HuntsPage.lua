@@ -47,7 +47,7 @@ end
 
 function HuntsPage:Show()
     local scenes, own = gate.CustomSceneData.PublishCustomSceneList, gate.CustomSceneData.SelfCustomData
-    Home.Cells(self.page, 'Filters/Filter', self.filters, function(button, filter, index)
+    self.page:Cells('Filters/Filter', self.filters, function(button, filter, index)
         button:Button('', filter[self.picked[index]][1], function()
             self.picked[index] = self.picked[index] % #filter + 1
             self:Ask()

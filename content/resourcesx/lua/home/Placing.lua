@@ -89,7 +89,7 @@ function Placing:ShowTray(tray)
     local pages = math.max(1, (#stock + IN_A_PAGE - 1) // IN_A_PAGE)
     self.page = math.min(self.page, pages)
     local first = (self.page - 1) * IN_A_PAGE + 1
-    Home.Cells(tray, 'Cards/Card', table.move(stock, first, math.min(#stock, first + IN_A_PAGE - 1), 1, {}), function(card, entry)
+    tray:Cells('Cards/Card', table.move(stock, first, math.min(#stock, first + IN_A_PAGE - 1), 1, {}), function(card, entry)
         Home.Card(card, entry[1], entry[2], false, function() self:Take(entry[1]) end)
     end)
     for path, step in pairs { Back = -1, Next = 1 } do

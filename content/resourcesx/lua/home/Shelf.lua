@@ -15,7 +15,7 @@ end
 function Shelf:Show(rows)
     local page, chosen = self.page, rows[self.number]
     local in_a_line = math.floor((page:Find('Cards').Size.X - MARGIN / 2) / CARD_WIDTH)
-    Home.Cells(page, 'Cards/Card', rows, function(card, row, number)
+    page:Cells('Cards/Card', rows, function(card, row, number)
         card.root:SetAnchPos(MARGIN + (number - 1) % in_a_line * CARD_WIDTH, -MARGIN - (number - 1) // in_a_line * CARD_HEIGHT)
         Home.Card(card, row, self.describe(row).note, row == chosen, function()
             self.number = number

@@ -72,13 +72,13 @@ function TownPage:Show()
     local community = communities[self.number]
     self.pager:Show(self.number, #communities)
     self.page:Write('Name', community and 'Community ' .. community.m_CommunityNumber or '')
-    Home.Cells(self.page, 'Streets/Street', in_order(community and community.m_CommunityData or {}, 'm_StreetNumber'), function(row, street)
+    self.page:Cells('Streets/Street', in_order(community and community.m_CommunityData or {}, 'm_StreetNumber'), function(row, street)
         local places = {}
         for _, house in ipairs(street.m_StreetData) do
             places[#places + 1] = { house = house, community = community.m_CommunityNumber, street = street.m_StreetNumber, index = #places }
         end
         row:Write('Name', 'Street ' .. street.m_StreetNumber)
-        Home.Cells(row, 'Houses/House', places, function(cell, place) self:FillHouse(cell, place) end)
+        row:Cells('Houses/House', places, function(cell, place) self:FillHouse(cell, place) end)
     end)
     self:ShowChosen()
 end

@@ -46,6 +46,18 @@ function Part:Copy(path, name)
     return Part.New(copy.Transform)
 end
 
+-- As many copies of the hidden object at a path as there are rows; fill(cell, row, number) shows each.
+function Part:Cells(path, rows, fill)
+    local original = self:At(path)
+    original.copies = original.copies or {}
+    for number = 1, math.max(#rows, #original.copies) do
+        local cell = original.copies[number] or self:Copy(path, original.root.Name .. number)
+        original.copies[number] = cell
+        cell:SetActive('', rows[number])
+        if rows[number] then fill(cell, rows[number], number) end
+    end
+end
+
 function Part:SetActive(path, is_active)
     self:Find(path).Object.IsActive = is_active and true or false
 end
@@ -104,14 +116,7 @@ end
 
 -- ui/part/items: things as { { id, amount }, ... }.
 function Part:Items(path, things)
-    local row = self:At(path)
-    row.cells = row.cells or {}
-    for number = 1, math.max(#things, #row.cells) do
-        local cell, thing = row.cells[number] or row:Copy('Item', 'Item' .. number), things[number]
-        row.cells[number] = cell
-        cell:SetActive('', thing)
-        if thing then cell:Item('', thing[1], thing[2]) end
-    end
+    self:At(path):Cells('Item', things, function(cell, thing) cell:Item('', thing[1], thing[2]) end)
 end
 
 -- ui/part/price: so much of the thing with this id. It is red when the player owns less.

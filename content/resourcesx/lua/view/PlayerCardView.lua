@@ -27,7 +27,7 @@ local function whereabouts(info)
 end
 
 function PlayerCardView:OnInit()
-    self.panel, self.buttons = Window.New(self, 'Player'), {}
+    self.panel = Window.New(self, 'Player')
 end
 
 function PlayerCardView:OnShow(info)
@@ -59,17 +59,12 @@ function PlayerCardView:ShowButtons(info)
         CS.NylUiMgr.Instance:Hide(Views.Group)
         Views.Open(Views.Friends, info.Guid)
     end)
-    for number = 1, math.max(#offered, #self.buttons) do
-        local part, button = self.buttons[number] or self.panel:Copy('Buttons/Button', 'Button' .. number), offered[number]
-        self.buttons[number] = part
-        part:SetActive('', button)
-        if button then
-            part:Button('', button.label, function()
-                self:Close()
-                button.press(info)
-            end)
-        end
-    end
+    self.panel:Cells('Buttons/Button', offered, function(part, button)
+        part:Button('', button.label, function()
+            self:Close()
+            button.press(info)
+        end)
+    end)
     local rows = (#offered + (can_talk and 1 or 0) + 2) // 3
     self.panel.root:SetSize(self.panel.root.Size.X, HEIGHT + rows * ROW)
 end
