@@ -86,11 +86,8 @@ public sealed class ItemUseFeature : Feature
         _ => [],
     };
 
-    Config_UseItemEvent Draw(Config_ItemRandomEvent.ClassItemEvent.ClassUnit[] events)
-    {
-        int lot = World.Chance.Next(events.Sum(one => one.Weight));
-        return Tables.Row<Config_UseItemEvent>(events.First(one => (lot -= one.Weight) < 0).EventUid)!;
-    }
+    Config_UseItemEvent Draw(Config_ItemRandomEvent.ClassItemEvent.ClassUnit[] events) =>
+        Tables.Row<Config_UseItemEvent>(World.Chance.Weighted(events, one => one.Weight).EventUid)!;
 
     /// <summary>In seconds from now.</summary>
     void TellPauses(Role role) => role.Tell(MsgId.CcItemUseColdTime, new CC_ItemUseColdTimeSync
