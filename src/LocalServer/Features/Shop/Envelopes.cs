@@ -6,7 +6,7 @@ namespace Oxnyl.Server;
 /// <summary>Opening an envelope uses up the energy that has filled it. What it holds can be exchanged, a few times a day.</summary>
 public sealed class Envelopes : Feature
 {
-    const int SecondsADay = 86_400, Delivered = 1;
+    const int Delivered = 1;
 
     public Envelopes(GameWorld world)
         : base(world)
@@ -32,7 +32,8 @@ public sealed class Envelopes : Feature
 
     static void TellCounts(Role role) => role.Tell(MsgId.CcRedpacketConvertInfo, new CC_RedpacketConvertInfoResp { Items = { role.Of<Exchanges>().Values } });
 
-    void TellReset(Role role) => role.Tell(MsgId.CcRedpacketInfo, new CC_RedpacketInfoResp { ResetLeftSeconds = SecondsADay - (int)(Clock.Seconds % SecondsADay) });
+    void TellReset(Role role) =>
+        role.Tell(MsgId.CcRedpacketInfo, new CC_RedpacketInfoResp { ResetLeftSeconds = (int)(TimeSpan.SecondsPerDay - Clock.Seconds % TimeSpan.SecondsPerDay) });
 
     Enum? Open(Role role, int id, out int won)
     {

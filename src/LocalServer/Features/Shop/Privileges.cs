@@ -6,7 +6,7 @@ namespace Oxnyl.Server;
 /// <summary>Cards that bring a reward on each of their days, and the VIP levels that points lead to.</summary>
 public sealed class Privileges : Feature
 {
-    const int Valid = 1, SecondsADay = 86_400;
+    const int Valid = 1;
 
     public Privileges(GameWorld world)
         : base(world)
@@ -26,7 +26,7 @@ public sealed class Privileges : Feature
                 Tell(role);
         };
         world.Feature<WelfareFeature>().Describing += (role, data) =>
-            data.MonthlyCardData.ExpireTime = role.Of<Cards>().Values.Select(card => (long)card.EndDay * SecondsADay).DefaultIfEmpty().Max();
+            data.MonthlyCardData.ExpireTime = role.Of<Cards>().Values.Select(card => card.EndDay * TimeSpan.SecondsPerDay).DefaultIfEmpty().Max();
     }
 
     /// <summary>A card ends at midnight. A second one makes it last longer, if its row allows that.</summary>
@@ -43,14 +43,14 @@ public sealed class Privileges : Feature
 
     bool IsValid(Card card) => Clock.Day < card.EndDay;
 
-    bool IsCollected(Card card) => card.Collected / SecondsADay == Clock.Day;
+    bool IsCollected(Card card) => card.Collected / TimeSpan.SecondsPerDay == Clock.Day;
 
     ChargePrivilegeInfoItem Describe(Card card) => new()
     {
         PrivilegeUid = card.Row.UID,
         TodayReceiveCount = IsCollected(card) ? 1 : 0,
         LastTime = card.Collected,
-        ExpiredTime = (double)card.EndDay * SecondsADay,
+        ExpiredTime = card.EndDay * TimeSpan.SecondsPerDay,
         Status = Valid,
         Receivable = !IsCollected(card),
     };
