@@ -103,9 +103,7 @@ public sealed class MarketTests : TradeRules
         foreach (var (wait, sum) in new[] { (0, 1), (0, 1), (24, 2) })
         {
             Pass(TimeSpan.FromHours(wait));
-            lock (Server.World.Sync)
-                Server.World.Belongings.Give(Server.World.Roles.Find(Ann.Client.RoleGuid)!, new Goods(Coral, Count));
-            Ann.Client.Settle();
+            Ann.Give(Coral, Count);
             Sell(Ann[Coral], Count, 50);
             Pass(TimeSpan.FromSeconds(30));
             Assert.Equal((sum * Traders.MostADay, 0), Gains());
