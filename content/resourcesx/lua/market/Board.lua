@@ -1,4 +1,4 @@
--- One side of the employment market, page by page. A side has: side, event, list (its field in the reply), sorts ({ label, sort type }), empty, publish
+-- One side of the employment market, page by page. A side has: side, event, list (its field in the reply), sorts (its enumeration of them), empty, publish
 -- (the button's label), Ask(target, index, sort) and Entry(record).
 local Entry, Jobs, Trade, Views = require 'trade/Entry', require 'market/Jobs', require 'trade/Trade', require 'Views'
 
@@ -6,6 +6,7 @@ local Board = {}
 Board.__index = Board
 
 local ALL = 0
+local SORTS = { { 'NEWEST FIRST', 'BeginTime' }, { 'BY WAGE', 'PriceInc' }, { 'BY CREDIT', 'CreditInc' }, { 'BY SCORE', 'FightInc' } }
 
 function Board.New(view, page, side)
     local self = setmetatable({ page = page, side = side, sort = 1, targets = { ALL, table.unpack(Jobs.Targets()) } }, Board)
@@ -13,7 +14,7 @@ function Board.New(view, page, side)
     self.tabs = page:Tabs('Tabs', Trade.Map(self.targets, function(id) return id == ALL and 'All fish' or Jobs.Fish(id) end), function() self:Show() end)
     self.pager = page:Pager('Pager', function(number) self:Show(number) end)
     page:OnClick('Sort', function()
-        self.sort = self.sort % #side.sorts + 1
+        self.sort = self.sort % #SORTS + 1
         self:Show()
     end)
     page:Button('Publish', side.publish, function() Views.Open(Views.Job, side.side, self.targets[self.tabs.number]) end)
@@ -27,9 +28,9 @@ function Board:Show(number)
 end
 
 function Board:Ask(number)
-    local label, sort = table.unpack(self.side.sorts[self.sort])
+    local label, sort = table.unpack(SORTS[self.sort])
     self.page:Write('Sort/Label', label)
-    self.side.Ask(self.targets[self.tabs.number], number - 1, sort)
+    self.side.Ask(self.targets[self.tabs.number], number - 1, self.side.sorts[sort])
 end
 
 function Board:OnPage(_, reply)

@@ -1,12 +1,10 @@
 -- What employers want to have caught.
 local Board, Jobs, Popup, Trade, Words = require 'market/Board', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
-local Sort = CS.ZqPublishEmployerInfoSortType
-
 local Orders = {
     side = Jobs.Employer, event = 'EmployerListInfo', list = 'EmployerList', publish = 'POST AN ORDER',
     empty = 'Players who pay for catches will post their orders here.',
-    sorts = { { 'NEWEST FIRST', Sort.BeginTime }, { 'BY WAGE', Sort.PriceInc }, { 'BY CREDIT', Sort.CreditInc }, { 'BY SCORE', Sort.FightInc } },
+    sorts = CS.ZqPublishEmployerInfoSortType,
 }
 
 function Orders.New(view, page)

@@ -1,12 +1,10 @@
 -- Those who would catch for others.
 local Board, Jobs, Popup, Trade, Words = require 'market/Board', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
-local Sort = CS.ZqPublishBeemployeInfoSortType
-
 local Workers = {
     side = Jobs.Worker, event = 'EmployeeListInfo', list = 'BeemployeList', publish = 'OFFER MY WORK',
     empty = 'Players who would catch for you will offer it here.',
-    sorts = { { 'NEWEST FIRST', Sort.BeginTime }, { 'BY WAGE', Sort.PriceInc }, { 'BY CREDIT', Sort.CreditInc }, { 'BY SCORE', Sort.FightInc } },
+    sorts = CS.ZqPublishBeemployeInfoSortType,
 }
 
 function Workers.New(view, page)
