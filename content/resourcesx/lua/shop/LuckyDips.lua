@@ -1,6 +1,6 @@
 -- Draws for gold, envelopes and coral, with their chances.
 local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
-local Trade = require 'trade/Trade'
+local Offer, Trade = require 'task/Offer', require 'trade/Trade'
 
 local LuckyDips = {}
 LuckyDips.__index = LuckyDips
@@ -18,7 +18,7 @@ end
 local function show_prizes(cell, prizes)
     local total = 0
     for _, prize in ipairs(prizes) do total = total + prize.Weight end
-    cell:Items('Prizes', Trade.Map(prizes, function(prize) return { prize.ItemId, prize.ItemNum } end))
+    cell:Items('Prizes', Offer.Things(prizes))
     for number = 1, #prizes do cell:Write('Prizes/Item' .. number .. '/Chance', ('%.3g%%'):format(100 * prizes[number - 1].Weight / total)) end
 end
 

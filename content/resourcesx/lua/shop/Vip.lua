@@ -1,12 +1,8 @@
 -- The VIP levels, and the cards that bring something every day.
-local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Entry, Offer, Popup, Trade, Words = require 'trade/Entry', require 'task/Offer', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local Vip = {}
 Vip.__index = Vip
-
-local function things(units)
-    return Trade.Map(units, function(unit) return { unit.ItemId, unit.ItemNum } end)
-end
 
 local function fill_level(cell, level)
     local is_own = level.VipLv == Trade.Avatar().VipLv
@@ -16,13 +12,13 @@ local function fill_level(cell, level)
         title = ('VIP %d  ·  %s'):format(level.VipLv, is_own and '<color=#5ce08a>your level</color>' or Words.Number(level.VipExp) .. ' points'),
         note = 'Bets up to ' .. Words.Number(level.GunMultiple) .. daily,
     })
-    cell:Items('Gifts', things(level.Rewards.Unit))
+    cell:Items('Gifts', Offer.Things(level.Rewards.Unit))
 end
 
 local function card_entry(card)
     local id, row = card.PrivilegeUid, CS.Config_RechargePrivilege.GetData(card.PrivilegeUid)
     local reward = row and CS.Config_WelfareReward.GetData(row.Reward)
-    local daily = reward and things(reward.Rewards.Unit)[1] or {}
+    local daily = reward and Offer.Things(reward.Rewards.Unit)[1] or {}
     return {
         item = daily[1], amount = daily[2], title = row and row.PermissionsName or 'Card',
         note = 'Daily, for ' .. Words.TimeLeft(card.ExpiredTime - Words.Now()),
@@ -55,7 +51,7 @@ function Vip:OnCards(ret, cards)
 end
 
 function Vip:OnReward(ret, _, rewards)
-    if not Trade.Refused(ret) then Popup.Rewards(things(rewards)) end
+    if not Trade.Refused(ret) then Popup.Rewards(Offer.Things(rewards)) end
     Trade.Avatar():GetChargePrivilegeInfo()
 end
 
