@@ -19,7 +19,7 @@ Events.Hear('ChargePrivilegeInfoTask', function(_, cards)
 end)
 
 Events.Hear('RolePayTask', function(id, order, ret, address)
-    if Trade.Refused(ret) then return end
+    if Popup.Refused(ret) then return end
     local rest = address == '' and 'It cannot be paid on this device, and nothing was charged.' or 'It can be paid at ' .. Words.Plain(address, 120)
     Views.Open(Views.Prompt, 'Order made', ('Order %s for %s is open. %s'):format(Words.Plain(order), product_name(id), rest), 'OK')
 end)
@@ -41,7 +41,7 @@ Events.Hear('RoleChangeInfoTask', function(ret, name)
 end)
 
 Events.Hear('AccountWealthMigrateTask', function(ret)
-    if not Trade.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
+    if not Popup.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
 end)
 
 return { OnLogin = ask_for_cards, OnEnterScene = function() Trade.energy = nil end }

@@ -1,4 +1,4 @@
-local Activities, Events, Offer, Places = require 'task/Activities', require 'Events', require 'task/Offer', require 'Places'
+local Activities, Events, Places = require 'task/Activities', require 'Events', require 'Places'
 local Popup, Tasks, Views = require 'part/Popup', require 'task/Tasks', require 'Views'
 
 Views.Tasks, Views.Activities, Views.Ranks, Views.TaskButton = 300031, 301031, 302031, 303031
@@ -16,17 +16,17 @@ end)
 Events.Hear('AvatarTaskFetchReceivable', function(id) Tasks.offered[id] = true end)
 
 Events.Hear('AvatarReceiveTask', function(id, ret)
-    if not Offer.IsRefused(ret) then Tasks.offered[id] = nil end
+    if not Popup.Refused(ret) then Tasks.offered[id] = nil end
 end)
 
 Events.Hear('AvatarCompleteTask', function(id, ret)
-    if Offer.IsRefused(ret) or not Tasks.Of(id) then return end
+    if Popup.Refused(ret) or not Tasks.Of(id) then return end
     Tasks.running[id] = nil
     Popup.Rewards(Tasks.Of(id).things)
 end)
 
 Events.Hear('AvatarDiscardTask', function(id, ret)
-    if not Offer.IsRefused(ret) then Tasks.running[id] = nil end
+    if not Popup.Refused(ret) then Tasks.running[id] = nil end
 end)
 
 for _, event in ipairs(Tasks.EVENTS) do

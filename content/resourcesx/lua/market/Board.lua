@@ -1,6 +1,6 @@
 -- One side of the employment market, page by page. A side has: side, event, list (its field in the reply), sorts (its enumeration of them), empty, publish
 -- (the button's label), Ask(target, index, sort) and Entry(record).
-local Entry, Jobs, Trade, Views = require 'trade/Entry', require 'market/Jobs', require 'trade/Trade', require 'Views'
+local Entry, Jobs, Popup, Trade, Views = require 'trade/Entry', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'Views'
 
 local Board = {}
 Board.__index = Board
@@ -34,7 +34,7 @@ function Board:Ask(number)
 end
 
 function Board:OnPage(_, reply)
-    if Trade.Refused(reply.Ret) then return end
+    if Popup.Refused(reply.Ret) then return end
     self.list:Show(Trade.Map(reply[self.side.list], self.side.Entry))
     self.pager:Show(reply.BeginIndex + 1, reply.TotalPage)
 end

@@ -71,7 +71,7 @@ function MyWork:OnApplicants(applicants)
 end
 
 function MyWork:OnLists(side, lists)
-    if Trade.Refused(lists.Ret) then return end
+    if Popup.Refused(lists.Ret) then return end
     if side == Jobs.Employer then
         self.groups.orders, self.groups.running = Trade.Map(lists.PublishInfo, order_entry), Trade.Map(lists.ExecuteInfo, running_entry)
     else

@@ -1,5 +1,5 @@
 -- The small dialogs that every feature needs.
-local Views = require 'Views'
+local Views, Words = require 'Views', require 'part/Words'
 
 local Popup = {}
 
@@ -10,6 +10,12 @@ local news, news_time = {}, 0
 
 function Popup.Tip(text)
     Views.Open(Views.Tip, text)
+end
+
+-- Tells why, if the servers have refused, and answers whether they have.
+function Popup.Refused(ret)
+    if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
+    return ret > 0
 end
 
 -- A tip that the player has not asked for. One catch can bring several: they stand one below the other, so that none is lost.

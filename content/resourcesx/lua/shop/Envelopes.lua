@@ -54,7 +54,7 @@ function Envelopes:Entry(offer)
 end
 
 function Envelopes:OnReset(ret, seconds)
-    if Trade.Refused(ret) then return end
+    if Popup.Refused(ret) then return end
     local time = Words.Now() + seconds
     local function show() self.page:Write('Reset', 'Firing at the tables fills them. They empty in ' .. Words.TimeLeft(time - Words.Now())) end
     show()
@@ -63,20 +63,20 @@ function Envelopes:OnReset(ret, seconds)
 end
 
 function Envelopes:OnOpened(ret, _, count)
-    if Trade.Refused(ret) then return end
+    if Popup.Refused(ret) then return end
     self:Refresh()
     Popup.Rewards({ { Trade.Envelopes, count } })
 end
 
 function Envelopes:OnCounts(ret, counts)
-    if Trade.Refused(ret) then return end
+    if Popup.Refused(ret) then return end
     self.done = {}
     for _, count in ipairs(counts) do self.done[count.ConvertUid] = count.ConvertCount end
     self:Refresh()
 end
 
 function Envelopes:OnExchanged(ret, id, count)
-    if Trade.Refused(ret) then return end
+    if Popup.Refused(ret) then return end
     local offer = CS.Config_RedeemEnvelope.GetData(id)
     self.done[id] = count
     self:Refresh()

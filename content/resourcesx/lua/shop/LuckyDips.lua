@@ -58,7 +58,7 @@ function LuckyDips.New(view, page)
         Popup.Rewards(Trade.Map(results, function(result) return prize(id, result.Index, result.Count) end))
     end)
     view:Hear('CoralDrawTask', function(_, ret, id, index)
-        if not Trade.Refused(ret) then Popup.Rewards({ prize(id, index) }) end
+        if not Popup.Refused(ret) then Popup.Rewards({ prize(id, index) }) end
     end)
     return setmetatable({ list = page:List('List', fill) }, LuckyDips)
 end

@@ -1,5 +1,5 @@
 -- Past exchanges of envelopes, and presents given and got.
-local Goods, Ledger, Trade, Words = require 'part/Goods', require 'trade/Ledger', require 'trade/Trade', require 'part/Words'
+local Goods, Ledger, Popup, Trade, Words = require 'part/Goods', require 'trade/Ledger', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local Records = {}
 Records.__index = Records
@@ -36,7 +36,7 @@ function Records:Show()
 end
 
 function Records:OnExchanges(ret, start, records)
-    if self.tabs.name == 'Exchanges' and not Trade.Refused(ret) then self.ledger:Show(start, Trade.Map(records, exchange_entry)) end
+    if self.tabs.name == 'Exchanges' and not Popup.Refused(ret) then self.ledger:Show(start, Trade.Map(records, exchange_entry)) end
 end
 
 function Records:OnPresents(start, records)

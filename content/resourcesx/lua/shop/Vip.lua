@@ -47,11 +47,11 @@ function Vip:Refresh()
 end
 
 function Vip:OnCards(ret, cards)
-    if not Trade.Refused(ret) then self.cards:Show(Trade.Map(cards, card_entry)) end
+    if not Popup.Refused(ret) then self.cards:Show(Trade.Map(cards, card_entry)) end
 end
 
 function Vip:OnReward(ret, _, rewards)
-    if not Trade.Refused(ret) then Popup.Rewards(Offer.Things(rewards)) end
+    if not Popup.Refused(ret) then Popup.Rewards(Offer.Things(rewards)) end
     Trade.Avatar():GetChargePrivilegeInfo()
 end
 

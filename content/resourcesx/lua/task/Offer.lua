@@ -1,5 +1,5 @@
 -- ui/task/offer, and what all goals and rewards share.
-local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
+local Goods = require 'part/Goods'
 
 local Offer = {}
 
@@ -29,12 +29,6 @@ end
 
 function Offer.Reward(id)
     return Offer.Things(CS.Config_WelfareReward.GetData(id).Rewards.Unit)
-end
-
--- Tells why, if the servers have refused.
-function Offer.IsRefused(ret)
-    if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
-    return ret > 0
 end
 
 function Offer.Dim(part, path, is_dim)

@@ -1,5 +1,4 @@
 -- What the shop, the markets and the safe share.
-local Popup, Words = require 'part/Popup', require 'part/Words'
 
 local Trade = {
     Envelopes = 3001,
@@ -34,12 +33,6 @@ function Trade.Map(list, make)
     local made = {}
     for _, entry in ipairs(list) do made[#made + 1] = make(entry) end
     return made
-end
-
--- Tells the player, if a reply is a refusal.
-function Trade.Refused(ret)
-    if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
-    return ret > 0
 end
 
 -- Tabs whose pages are made when they are first opened. "kinds" lists { name, module }; a module has New(view, part), and its page Show(...)

@@ -113,7 +113,7 @@ function SafeView:Refused(ret, page)
         self:Become('locked')
         page = 'Locked'
     end
-    if page then self.panel:Write(page .. '/Problem', Words.Refusal(ret)) else Trade.Refused(ret) end
+    if page then self.panel:Write(page .. '/Problem', Words.Refusal(ret)) else Popup.Refused(ret) end
     self:SelectFirst()
     self:ShowButtons()
     return true
