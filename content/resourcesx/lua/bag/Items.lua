@@ -1,5 +1,5 @@
 -- The player's items as the screens need them. The game's own go back to a pool when they change, so these are copies.
-local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
+local Config, Goods, Popup, Words = require 'part/Config', require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Items = { Normal = CS.RoleBagType.Bag_Normal, Task = CS.RoleBagType.Bag_Task, Warehouse = CS.RoleBagType.Bag_Warehouse, Pearls = 4001 }
 
@@ -15,7 +15,7 @@ function Items.Avatar()
 end
 
 function Items.Constant(name)
-    return math.floor(CS.Config_Constant.GetData(CONSTANTS[name]).Value)
+    return Config.Constant(CONSTANTS[name])
 end
 
 function Items.Is(row, kind)

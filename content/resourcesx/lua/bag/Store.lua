@@ -1,5 +1,5 @@
 -- The page of the shop where items cost gold, gems or pearls.
-local Items, Views = require 'bag/Items', require 'Views'
+local Config, Items, Views = require 'part/Config', require 'bag/Items', require 'Views'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Store = {}
@@ -81,13 +81,9 @@ function Store:Show(shelf)
 end
 
 function Store:Refresh()
-    local offers = {}
-    for _, offer in pairs(CS.Config_Store.Datas) do
-        if offer.isShopping and SHOPS[offer.ShopType.Name] and offer.ItemType.Name == KINDS[self.tabs.number] and prices_of(offer)[1] then
-            offers[#offers + 1] = offer
-        end
-    end
-    self.list:Show(offers)
+    self.list:Show(Config.Rows(CS.Config_Store, function(offer)
+        return offer.isShopping and SHOPS[offer.ShopType.Name] and offer.ItemType.Name == KINDS[self.tabs.number] and prices_of(offer)[1]
+    end))
     self.page:Write('Pearls/Amount', Words.Number(Items.Owned(Items.Pearls)))
 end
 

@@ -1,5 +1,5 @@
 -- The page of the recipes.
-local Items = require 'bag/Items'
+local Config, Items = require 'part/Config', require 'bag/Items'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Workshop = {}
@@ -39,9 +39,7 @@ function Workshop.New(page)
 end
 
 function Workshop:Refresh()
-    local recipes = {}
-    for _, recipe in pairs(CS.Config_EquipmentCompose.Datas) do recipes[#recipes + 1] = recipe end
-    self.list:Show(recipes)
+    self.list:Show(Config.Rows(CS.Config_EquipmentCompose))
 end
 
 return Workshop

@@ -1,6 +1,6 @@
 -- The offers of the exchange market: by kind, those that are only shown yet, and those that the player follows.
 local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
-local Entry, Trade = require 'trade/Entry', require 'trade/Trade'
+local Config, Entry, Trade = require 'part/Config', require 'trade/Entry', require 'trade/Trade'
 
 local Buy = {}
 Buy.__index = Buy
@@ -57,7 +57,7 @@ end
 
 function Buy.New(view, page)
     local self = setmetatable({ view = view, page = page, kind = ALL, sort = 0, list = page:List('List', Entry.Fill) }, Buy)
-    self.ids = Trade.Map(Trade.Rows(CS.Config_Props, function(row) return row.BourseConfig.CanSale end), function(row) return row.UID end)
+    self.ids = Trade.Map(Config.Rows(CS.Config_Props, function(row) return row.BourseConfig.CanSale end), function(row) return row.UID end)
     self.kinds = page:List('Kinds', fill_kind, { key = 'id', empty = 'Nothing has this name.', choose = function(kind)
         self.kind = kind.id
         self.tabs:Choose(1)

@@ -1,6 +1,6 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
 local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
-local Items = require 'bag/Items'
+local Config, Items = require 'part/Config', require 'bag/Items'
 
 local Envelopes = {}
 Envelopes.__index = Envelopes
@@ -33,8 +33,8 @@ end
 
 function Envelopes:Refresh()
     self.page:Write('Owned/Amount', Words.Number(Trade.Avatar().GambleEnvelope))
-    self.list:Show(Trade.Rows(CS.Config_ObtainEnvelope))
-    self.offers:Show(Trade.Map(Trade.Rows(CS.Config_RedeemEnvelope), function(offer) return self:Entry(offer) end))
+    self.list:Show(Config.Rows(CS.Config_ObtainEnvelope))
+    self.offers:Show(Trade.Map(Config.Rows(CS.Config_RedeemEnvelope), function(offer) return self:Entry(offer) end))
 end
 
 function Envelopes:Entry(offer)

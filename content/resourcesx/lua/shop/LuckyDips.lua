@@ -1,6 +1,6 @@
 -- Draws for gold, envelopes and coral, with their chances.
 local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
-local Offer, Trade = require 'task/Offer', require 'trade/Trade'
+local Config, Offer, Trade = require 'part/Config', require 'task/Offer', require 'trade/Trade'
 
 local LuckyDips = {}
 LuckyDips.__index = LuckyDips
@@ -64,7 +64,7 @@ function LuckyDips.New(view, page)
 end
 
 function LuckyDips:Refresh()
-    self.list:Show(Trade.Rows(CS.Config_DrawReward, function(dip) return PICTURES[dip.DrawType.Name] end))
+    self.list:Show(Config.Rows(CS.Config_DrawReward, function(dip) return PICTURES[dip.DrawType.Name] end))
 end
 
 LuckyDips.Show = LuckyDips.Refresh

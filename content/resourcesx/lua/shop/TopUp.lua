@@ -1,5 +1,5 @@
 -- What is sold for money. The answer to an order is shown by feature/Shop.lua.
-local Goods, Trade, Words = require 'part/Goods', require 'trade/Trade', require 'part/Words'
+local Config, Goods, Trade, Words = require 'part/Config', require 'part/Goods', require 'trade/Trade', require 'part/Words'
 
 local TopUp = {}
 TopUp.__index = TopUp
@@ -30,7 +30,7 @@ end
 function TopUp:List(banned_ids)
     local banned = {}
     for _, id in ipairs(banned_ids) do banned[id] = true end
-    self.list:Show(Trade.Rows(CS.Config_Recharge, function(product)
+    self.list:Show(Config.Rows(CS.Config_Recharge, function(product)
         return not banned[product.UID] and (product.isShopping or product.RechargePrivilege > 0)
     end))
 end

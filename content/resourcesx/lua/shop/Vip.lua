@@ -1,5 +1,6 @@
 -- The VIP levels, and the cards that bring something every day.
-local Entry, Offer, Popup, Trade, Words = require 'trade/Entry', require 'task/Offer', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Config, Entry, Offer = require 'part/Config', require 'trade/Entry', require 'task/Offer'
+local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local Vip = {}
 Vip.__index = Vip
@@ -40,10 +41,10 @@ end
 
 function Vip:Refresh()
     local avatar = Trade.Avatar()
-    local next = Trade.Rows(CS.Config_Vip, function(level) return level.VipLv > avatar.VipLv end)[1]
+    local next = Config.Rows(CS.Config_Vip, function(level) return level.VipLv > avatar.VipLv end)[1]
     self.page:Write('Level', 'You are VIP ' .. avatar.VipLv)
     self.page:Progress('Progress', avatar.VipExp, next and next.VipExp or 0, not next and 'The highest there is' or nil)
-    self.levels:Show(Trade.Rows(CS.Config_Vip))
+    self.levels:Show(Config.Rows(CS.Config_Vip))
 end
 
 function Vip:OnCards(ret, cards)

@@ -1,5 +1,5 @@
 -- The day's activities and the infinite trial. Their model tells nobody of a change, so it is read whenever the rewards have been told.
-local Offer = require 'task/Offer'
+local Config, Offer = require 'part/Config', require 'task/Offer'
 
 local Activities = {
     -- The player has asked for the trial, and he is in it.
@@ -22,7 +22,7 @@ end
 function Activities.Chests()
     local data, chests, opened = CS.Gate.Instance.ActivityData, {}, {}
     for _, id in ipairs(data.ActivenessAwarded) do opened[id] = true end
-    for number, row in ipairs(Offer.Rows('LivenessReward')) do
+    for number, row in ipairs(Config.Rows(CS.Config_LivenessReward)) do
         chests[number] = { row = row, is_opened = opened[row.UID], can_open = not opened[row.UID] and data.TotalActiveness >= row.LivenessNeed }
     end
     return chests
@@ -36,7 +36,7 @@ end
 
 -- The catches that a level of the trial asks for, and the gold that it pays the first time.
 function Activities.TrialLevel(level)
-    return level * Offer.Constant(TRIAL_CATCHES), Offer.Constant(TRIAL_GOLD)
+    return level * Config.Constant(TRIAL_CATCHES), Config.Constant(TRIAL_GOLD)
 end
 
 return Activities

@@ -1,4 +1,4 @@
-local Goods, Items, Offer, Popup = require 'part/Goods', require 'bag/Items', require 'task/Offer', require 'part/Popup'
+local Config, Goods, Items, Offer, Popup = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'task/Offer', require 'part/Popup'
 
 local ElementsPage = {}
 ElementsPage.__index = ElementsPage
@@ -11,7 +11,7 @@ function ElementsPage.New(view, part)
     view:Hear('GetElementDetail', function(_, elements)
         page.owned = {}
         for _, element in ipairs(elements) do page.owned[element.Uid] = element:Clone() end
-        page.list:Show(Offer.Rows('Element'))
+        page.list:Show(Config.Rows(CS.Config_Element))
     end)
     for _, event in ipairs { 'ElementUnlock', 'ElementUpdate', 'ElementWakeUp' } do
         view:Hear(event, function(_, element, skill)

@@ -9,17 +9,6 @@ function Offer.Avatar()
     return CS.Gate.Instance.PlayerAvatar
 end
 
-function Offer.Constant(id)
-    return math.floor(CS.Config_Constant.GetData(id).Value)
-end
-
--- The rows of a table, by its name.
-function Offer.Rows(name)
-    local rows = {}
-    for _, row in pairs(CS['Config_' .. name].Datas) do rows[#rows + 1] = row end
-    return rows
-end
-
 -- A list of { ItemId, ItemNum } as the screens want it.
 function Offer.Things(units)
     local things = {}

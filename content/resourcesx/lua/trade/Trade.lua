@@ -1,4 +1,5 @@
 -- What the shop, the markets and the safe share.
+local Config = require 'part/Config'
 
 local Trade = {
     Envelopes = 3001,
@@ -16,16 +17,7 @@ function Trade.Avatar()
 end
 
 function Trade.Constant(name)
-    return math.floor(CS.Config_Constant.GetData(CONSTANTS[name]).Value)
-end
-
--- The rows of a table that are wanted, in their order.
-function Trade.Rows(config, wanted)
-    local rows = {}
-    for _, row in pairs(config.Datas) do
-        if not wanted or wanted(row) then rows[#rows + 1] = row end
-    end
-    return rows
+    return Config.Constant(CONSTANTS[name])
 end
 
 -- What "make" makes of each entry of a list.

@@ -1,5 +1,5 @@
 local Activities, Goods, Offer, Popup = require 'task/Activities', require 'part/Goods', require 'task/Offer', require 'part/Popup'
-local Views, Window, Words = require 'Views', require 'part/Window', require 'part/Words'
+local Config, Views, Window, Words = require 'part/Config', require 'Views', require 'part/Window', require 'part/Words'
 
 local ActivityView = {}
 
@@ -43,7 +43,7 @@ end
 function ActivityView:ShowActivities()
     local counts, offers = {}, {}
     for id, unit in pairs(CS.Gate.Instance.ActivityData.ActCompleteDatas) do counts[id] = unit.CompletedCount end
-    for number, row in ipairs(Offer.Rows('Activity')) do
+    for number, row in ipairs(Config.Rows(CS.Config_Activity)) do
         local done = counts[row.UID] or 0
         offers[number] = {
             title = row.Name, icon = row.ImagePath, note = ('%s  ·  <color=#ffe27a>+%d activeness</color>'):format(row.Des, row.Activeness),
@@ -93,7 +93,7 @@ function ActivityView:ShowTrial()
     about:Write('Record', ('Your best: level %d  ·  levels passed: %d'):format(top, trial.CompletedCount))
     about:Write('Rules', ('A table of your own. Each level asks for %d more catches than the last, and who leaves begins anew. '):format(step)
         .. ('Passing level %d for the first time pays %s gold.'):format(top, Words.Number(gold)))
-    for _, room in ipairs(Offer.Rows('CopyType')) do
+    for _, room in ipairs(Config.Rows(CS.Config_CopyType)) do
         if room.CopyType == CS.ZqUICopyType.HuntingCopyType then
             local lack = avatar.Level < room.EnterLevel and 'Opens at level ' .. room.EnterLevel
                 or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Number(room.EnterGold))

@@ -1,5 +1,5 @@
 local ElementsPage, Offer, Popup, Tasks = require 'task/ElementsPage', require 'task/Offer', require 'part/Popup', require 'task/Tasks'
-local Views, Window, Words = require 'Views', require 'part/Window', require 'part/Words'
+local Config, Views, Window, Words = require 'part/Config', require 'Views', require 'part/Window', require 'part/Words'
 
 local TaskView = {}
 
@@ -72,7 +72,7 @@ end
 -- In the table's order, so that the next task of a chain takes the place of the last.
 function TaskView:ShowTasks()
     local offers = {}
-    for _, row in ipairs(Offer.Rows('GrowMission')) do
+    for _, row in ipairs(Config.Rows(CS.Config_GrowMission)) do
         local id = row.UID
         if Tasks.running[id] then
             offers[#offers + 1] = running_offer(Tasks.Of(id), Tasks.running[id])
@@ -90,7 +90,7 @@ end
 
 function TaskView:ShowAchievements(records)
     local finished, offers = by_id(records), {}
-    for number, row in ipairs(Offer.Rows('Achievement')) do
+    for number, row in ipairs(Config.Rows(CS.Config_Achievement)) do
         local record, title = finished[row.UID], CS.Config_Title.GetData(row.Title)
         local note = row.Des .. (title and ('  ·  title <color=#ffe27a>%s</color>'):format(title.Name) or '')
         offers[number] = {
@@ -102,7 +102,7 @@ end
 
 function TaskView:ShowTitles(records)
     local avatar, owned, offers = Offer.Avatar(), by_id(records), {}
-    for number, row in ipairs(Offer.Rows('Title')) do
+    for number, row in ipairs(Config.Rows(CS.Config_Title)) do
         local record, is_worn = owned[row.UID], avatar.TitleId == row.UID
         local lasts = record and record.ExpiryTime > 0 and '  ·  ' .. Words.TimeLeft(record.ExpiryTime - Words.Now()) .. ' left' or ''
         offers[number] = {

@@ -1,6 +1,6 @@
 -- The record of the player's rewards, and the offers that come of it.
 local Forms, Goods, Offer = require 'welfare/Forms', require 'part/Goods', require 'task/Offer'
-local Popup, Words = require 'part/Popup', require 'part/Words'
+local Config, Popup, Words = require 'part/Config', require 'part/Popup', require 'part/Words'
 
 local Rewards = {
     -- A copy of the last record, if one has come.
@@ -47,7 +47,7 @@ local function claim(is_possible, kind, index)
     return is_possible and function() Offer.Avatar():GetWelfareReward(CS.ZqWelfareType[kind], index or 0) end or nil
 end
 
-local function reward_of(constant) return Offer.Reward(Offer.Constant(constant)) end
+local function reward_of(constant) return Offer.Reward(Config.Constant(constant)) end
 
 function Rewards.HasSignedIn()
     return is_today(Rewards.data.SignInData.LastTime)
@@ -65,7 +65,7 @@ end
 -- The next bonus for a row of sign-ins, or the last one.
 function Rewards.Bonus()
     local week, offer = Rewards.data.WeeklySignInData, nil
-    for _, row in ipairs(Offer.Rows('NewSign')) do
+    for _, row in ipairs(Config.Rows(CS.Config_NewSign)) do
         if row.ContinuousReward > 0 and (not offer or offer.is_done) then
             local is_taken = has_bit(week.ContinuousRewardFlags, row.DayCount)
             offer = {
@@ -80,7 +80,7 @@ end
 
 local function add_time(offers, data)
     local seconds = Rewards.SecondsOnline()
-    for _, row in ipairs(Offer.Rows('OnlineReward')) do
+    for _, row in ipairs(Config.Rows(CS.Config_OnlineReward)) do
         local is_taken, left = has_bit(data.OnlineData.RewardState, row.UID), row.OnlineTime - seconds
         offers[#offers + 1] = {
             title = row.OnlineDesc .. ' at sea today', icon = 'UI/Welfare/clock', things = Offer.Reward(row.Reward), is_done = is_taken, label = 'CLAIM',
@@ -92,7 +92,7 @@ end
 
 -- The days that wait, and the next one to come.
 local function add_days(offers, days)
-    for _, row in ipairs(Offer.Rows('SevenDaysRewards')) do
+    for _, row in ipairs(Config.Rows(CS.Config_SevenDaysRewards)) do
         local has_come = has_bit(days.LoginState, row.DayCount)
         if not has_bit(days.RewardState, row.DayCount) then
             offers[#offers + 1] = {
@@ -106,7 +106,7 @@ end
 
 local function add_vip(offers, data)
     local level, gold, status = Offer.Avatar().VipLv, 0, data.VipDailyRewardData.Status
-    for _, row in ipairs(Offer.Rows('Vip')) do
+    for _, row in ipairs(Config.Rows(CS.Config_Vip)) do
         if row.VipLv <= level or gold == 0 then gold = row.AwardGold end
     end
     offers[#offers + 1] = {
@@ -126,7 +126,7 @@ local function add_vip(offers, data)
 end
 
 function Rewards.Gifts()
-    local data, offers, relief = Rewards.data, {}, Offer.Rows('SystemGivingReward')[1]
+    local data, offers, relief = Rewards.data, {}, Config.Rows(CS.Config_SystemGivingReward)[1]
     if data.NewbiwData.Newbie then
         offers[1] = {
             title = 'Welcome gift', note = 'For every new captain.', icon = 'UI/Welfare/gift', things = reward_of(NEWBIE_REWARD), claim = claim(true, 'Newbie'),
@@ -146,7 +146,7 @@ function Rewards.Gifts()
 end
 
 local function pot_offer(pot)
-    local step = Offer.Rows('TreasurePot')[pot.CountToday + 1]
+    local step = Config.Rows(CS.Config_TreasurePot)[pot.CountToday + 1]
     local offer = { title = 'Treasure pot', icon = 'UI/Welfare/pot', note = 'Come back tomorrow.', is_done = not step }
     if not step then return offer end
     local is_allowed = Offer.Avatar().VipLv >= step.NeedVipLv
@@ -231,9 +231,9 @@ end
 
 -- Seconds until time alone brings something, if it will.
 function Rewards.NextChange()
-    local data, relief = Rewards.data, Offer.Rows('SystemGivingReward')[1]
+    local data, relief = Rewards.data, Config.Rows(CS.Config_SystemGivingReward)[1]
     local soonest = data.RelieveData.LastTime + relief.Interval - Words.Now()
-    for _, row in ipairs(Offer.Rows('OnlineReward')) do
+    for _, row in ipairs(Config.Rows(CS.Config_OnlineReward)) do
         local left = row.OnlineTime - data.OnlineData.OnlineTimespan
         if left > 0 and (soonest <= 0 or left < soonest) then soonest = left end
     end

@@ -1,5 +1,5 @@
 local Goods, Offer, Popup, Rewards = require 'part/Goods', require 'task/Offer', require 'part/Popup', require 'welfare/Rewards'
-local Items = require 'bag/Items'
+local Config, Items = require 'part/Config', require 'bag/Items'
 
 local SignInPage = {}
 SignInPage.__index = SignInPage
@@ -19,9 +19,9 @@ end
 
 function SignInPage:Show()
     local part, avatar, round, bonus = self.part, Offer.Avatar(), Rewards.data.SignInData, Rewards.Bonus()
-    local cost = Offer.Rows('AdditionalSignInCost')[round.AdditionalCount + 1]
+    local cost = Config.Rows(CS.Config_AdditionalSignInCost)[round.AdditionalCount + 1]
     local has_signed, missed = Rewards.HasSignedIn(), cost and round.AdditionalLeft or 0
-    self.days:Show(Offer.Rows('NewSign'))
+    self.days:Show(Config.Rows(CS.Config_NewSign))
     part:SetActive('Bonus', bonus)
     if bonus then Offer.Fill(part:At('Bonus'), bonus) end
     part:Button('Sign', has_signed and 'SIGNED IN' or 'SIGN IN', not has_signed and Offer.Once(function() avatar:WelfareSignIn() end))
