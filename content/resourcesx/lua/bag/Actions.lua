@@ -1,5 +1,5 @@
 -- What can be done with an item of a bag. Each action answers with the label of its button and what that does, or with nothing.
-local Items, Views = require 'bag/Items', require 'Views'
+local Items, Player, Views = require 'bag/Items', require 'part/Player', require 'Views'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Actions = {}
@@ -27,12 +27,12 @@ local function merge(item)
     if not next_stone then return end
     return 'MERGE ' .. needed, Items.Owned(item.id) >= needed and function()
         local question = ('Merge %d × %s into one %s?'):format(needed, Goods.Of(item.id).title, Goods.Of(next_stone).title)
-        Popup.Sure('Merge', question, 'MERGE', function() Items.Avatar():DoDiamondMerge(item.id) end)
+        Popup.Sure('Merge', question, 'MERGE', function() Player.Avatar():DoDiamondMerge(item.id) end)
     end
 end
 
 function Actions.Main(item, view)
-    if item.bonuses then return 'WEAR', function() Items.Avatar():DoEquipOnPlayer(item.guid) end end
+    if item.bonuses then return 'WEAR', function() Player.Avatar():DoEquipOnPlayer(item.guid) end end
     if Items.Is(item.row, 'Diamond') then return merge(item) end
     return use(item, view)
 end
@@ -42,11 +42,11 @@ function Actions.Improve(item)
 end
 
 function Actions.PutAway(item)
-    if not Items.IsGun(item.row) then return 'PUT AWAY', function() Items.Avatar():DoMoveBagItemToWarehouse(item.guid) end end
+    if not Items.IsGun(item.row) then return 'PUT AWAY', function() Player.Avatar():DoMoveBagItemToWarehouse(item.guid) end end
 end
 
 function Actions.TakeOut(item)
-    return 'TAKE OUT', function() Items.Avatar():DoMoveBagItemFromWarehouse(item.guid) end
+    return 'TAKE OUT', function() Player.Avatar():DoMoveBagItemFromWarehouse(item.guid) end
 end
 
 function Actions.Give(item, view)
@@ -62,7 +62,7 @@ function Actions.TakeApart(item)
                     parts[#parts + 1] = part.Count .. ' × ' .. Goods.Of(part.ItemId).title
                 end
                 local gives = table.concat(parts, ' and ')
-                local function take_apart(count) Items.Avatar():DoItemDecompose(recipe.UID, count) end
+                local function take_apart(count) Player.Avatar():DoItemDecompose(recipe.UID, count) end
                 if item.count > 1 then return how_many(item, 'Take apart', 'TAKE APART', take_apart, 'Each becomes ' .. gives .. '.') end
                 -- The request names the kind of thing, not the piece.
                 local which = item.bonuses and Items.Owned(item.id) > 1 and 'your weakest ' .. Goods.Of(item.id).title or Items.Title(item)
@@ -77,7 +77,7 @@ function Actions.Sell(item)
     return 'SELL', function()
         local what = (item.count > 1 and 'all ' .. Words.Number(item.count) .. ' × ' or '') .. Items.Title(item)
         local question = ('Sell %s for %s gold?'):format(what, Words.Number(item.count * item.row.SalePrice))
-        Popup.Sure('Sell', question, 'SELL', function() Items.Avatar():DoBagItemRecycle { item.guid } end)
+        Popup.Sure('Sell', question, 'SELL', function() Player.Avatar():DoBagItemRecycle { item.guid } end)
     end
 end
 

@@ -1,5 +1,5 @@
 -- The page of what is worn and what could be. The work on the chosen piece is the smithy's.
-local Items, Smithy, Views, Words = require 'bag/Items', require 'bag/Smithy', require 'Views', require 'part/Words'
+local Items, Player, Smithy, Views, Words = require 'bag/Items', require 'part/Player', require 'bag/Smithy', require 'Views', require 'part/Words'
 
 local Equipment = {}
 Equipment.__index = Equipment
@@ -48,7 +48,7 @@ function Equipment:Refresh()
         cell:Write('Empty', by_slot[slot] and '' or label)
         self:MakeChoosable(cell, by_slot[slot])
     end
-    self.page:Write('Worn/Score', 'Score ' .. Words.Number(Items.Avatar().SelfbagInfo.EquipBag.TotalEquipScore))
+    self.page:Write('Worn/Score', 'Score ' .. Words.Number(Player.Avatar().SelfbagInfo.EquipBag.TotalEquipScore))
     self.spare:Show(spare)
     self.page:SetActive('Work/None', not self.piece)
     self.work:SetActive('', self.piece)
@@ -58,7 +58,7 @@ end
 function Equipment:ShowPiece(piece, worn, all)
     local facts = { SLOTS[piece.row.ItemSmall.Name] or '', 'Score ' .. Words.Number(piece.score) }
     local gain = piece.score - (worn and worn.score or 0)
-    if piece.row.NeedLevel > Items.Avatar().Level then
+    if piece.row.NeedLevel > Player.Avatar().Level then
         facts[3] = '<color=#ff9a9a>From level ' .. piece.row.NeedLevel .. '</color>'
     elseif not piece.is_worn then
         facts[3] = ('<color=%s>%+d when worn</color>'):format(gain < 0 and '#ff9a9a' or '#5ce08a', gain)
@@ -67,7 +67,7 @@ function Equipment:ShowPiece(piece, worn, all)
     self.work:Write('Name', Items.Title(piece))
     self.work:Write('Facts', table.concat(facts, ' · '))
     self.work:Button('Wear', piece.is_worn and 'TAKE OFF' or 'WEAR', function()
-        if piece.is_worn then Items.Avatar():DoEquipOffPlayer(piece.guid) else Items.Avatar():DoEquipOnPlayer(piece.guid) end
+        if piece.is_worn then Player.Avatar():DoEquipOffPlayer(piece.guid) else Player.Avatar():DoEquipOnPlayer(piece.guid) end
     end)
     self.smithy:Show(piece, all)
 end

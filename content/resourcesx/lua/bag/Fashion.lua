@@ -1,5 +1,5 @@
 -- The page of the dresses. Each has the id of the item that activates it; that item's event names the part and the days.
-local Items, Views = require 'bag/Items', require 'Views'
+local Items, Player, Views = require 'bag/Items', require 'part/Player', require 'Views'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Fashion = {}
@@ -19,11 +19,11 @@ local function all_dresses()
 end
 
 local function activate(dress, title, question)
-    Popup.Sure(title, question:format(Goods.Of(dress.id).title, dress.days), title:upper(), function() Items.Avatar():DoFashionDressActive(dress.id) end)
+    Popup.Sure(title, question:format(Goods.Of(dress.id).title, dress.days), title:upper(), function() Player.Avatar():DoFashionDressActive(dress.id) end)
 end
 
 local function fill(cell, dress)
-    local avatar, in_bag = Items.Avatar(), Items.Owned(dress.id)
+    local avatar, in_bag = Player.Avatar(), Items.Owned(dress.id)
     local owned = avatar.FashionDressData:GetDress(dress.part, dress.id)
     local state = owned and Words.TimeLeft(owned.SecondsLeft) .. ' left'
         or (in_bag > 0 and 'In your bag, for ' or 'In the store, for ') .. dress.days .. ' days'
@@ -62,7 +62,7 @@ end
 
 function Fashion:Refresh()
     local worn = {}
-    for _, id in pairs(Items.Avatar().FashionDressData.CurOnDressDict) do worn[id] = true end
+    for _, id in pairs(Player.Avatar().FashionDressData.CurOnDressDict) do worn[id] = true end
     for _, dress in ipairs(self.dresses) do dress.is_worn = worn[dress.id] end
     self.list:Show(self.dresses)
     self:Dress()
@@ -71,7 +71,7 @@ end
 -- The figure wears what the player does, and the chosen dress on top.
 function Fashion:Dress()
     local outfit, tried = { 0, 0, 0, 0, 0 }, self.list.chosen
-    for part, id in pairs(Items.Avatar().FashionDressData.CurOnDressDict) do outfit[part] = id end
+    for part, id in pairs(Player.Avatar().FashionDressData.CurOnDressDict) do outfit[part] = id end
     local is_trying = tried and outfit[tried.part] ~= tried.id
     if is_trying then outfit[tried.part] = tried.id end
     self.page:Write('Stage/Note', is_trying and 'Trying on: ' .. Goods.Of(tried.id).title or 'Choose a dress to try it on.')

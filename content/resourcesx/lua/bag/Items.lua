@@ -1,5 +1,5 @@
 -- The player's items as the screens need them. The game's own go back to a pool when they change, so these are copies.
-local Config, Goods, Popup, Words = require 'part/Config', require 'part/Goods', require 'part/Popup', require 'part/Words'
+local Config, Goods, Player, Popup, Words = require 'part/Config', require 'part/Goods', require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Items = { Normal = CS.RoleBagType.Bag_Normal, Task = CS.RoleBagType.Bag_Task, Warehouse = CS.RoleBagType.Bag_Warehouse, Pearls = 4001 }
 
@@ -9,10 +9,6 @@ local CONSTANTS = {
 }
 local ATTRIBUTES = { 'Life', 'Attack', 'Defence', 'Critical' }
 local Source = CS.AttributeSrcType
-
-function Items.Avatar()
-    return CS.Gate.Instance.PlayerAvatar
-end
 
 function Items.Constant(name)
     return Config.Constant(CONSTANTS[name])
@@ -29,7 +25,7 @@ end
 
 -- How much he has at hand of a thing, or of money.
 function Items.Owned(id)
-    local avatar, row = Items.Avatar(), CS.Config_Props.GetData(id)
+    local avatar, row = Player.Avatar(), CS.Config_Props.GetData(id)
     if row and Items.Is(row, 'Currency') and id ~= Items.Pearls then return avatar[row.ItemSmall.Name] end
     return avatar.SelfbagInfo:GetItemCountByItemID(id, Items.Normal)
 end
@@ -80,11 +76,11 @@ end
 
 -- What lies in the normal bag and is wanted.
 function Items.InBag(wanted)
-    return copies(Items.Avatar().SelfbagInfo.ItemList, wanted)
+    return copies(Player.Avatar().SelfbagInfo.ItemList, wanted)
 end
 
 function Items.Worn()
-    local worn = copies(Items.Avatar().SelfbagInfo:GetEquipList(), function(item) return item.bonuses end)
+    local worn = copies(Player.Avatar().SelfbagInfo:GetEquipList(), function(item) return item.bonuses end)
     for _, piece in ipairs(worn) do piece.is_worn = true end
     table.sort(worn, function(a, b) return a.row.ItemSmall < b.row.ItemSmall end)
     return worn

@@ -1,5 +1,5 @@
 -- The page of the life skills.
-local Items, Goods = require 'bag/Items', require 'part/Goods'
+local Items, Goods, Player = require 'bag/Items', require 'part/Goods', require 'part/Player'
 
 local LifeSkills = {}
 LifeSkills.__index = LifeSkills
@@ -22,7 +22,7 @@ local function fill(cell, skill)
     if needed == 0 then return cell:Button('Raise', 'AT ITS BEST') end
     cell:Price('Gold', Goods.Gold, step.LifeSkillLevelUpNeedGold, Items.Owned(Goods.Gold))
     if skill.exp < needed then return cell:Button('Raise', 'PRACTISE FIRST') end
-    cell:Button('Raise', 'RAISE', function() Items.Avatar():DoLifeSkillLevelUp(skill.type) end)
+    cell:Button('Raise', 'RAISE', function() Player.Avatar():DoLifeSkillLevelUp(skill.type) end)
 end
 
 function LifeSkills.New(page)
@@ -31,7 +31,7 @@ end
 
 function LifeSkills:Refresh()
     local skills = {}
-    for type, skill in pairs(Items.Avatar().LifeSkill.LifeSkillDict) do
+    for type, skill in pairs(Player.Avatar().LifeSkill.LifeSkillDict) do
         if CRAFTS[type] then skills[#skills + 1] = { type = type, level = skill.Level, exp = skill.Exp } end
     end
     table.sort(skills, function(a, b) return a.type < b.type end)

@@ -1,5 +1,5 @@
 -- Giving an item away: to whom, how many, and what the server says.
-local Contacts, Items, Views = require 'friend/Contacts', require 'bag/Items', require 'Views'
+local Contacts, Items, Player, Views = require 'friend/Contacts', require 'bag/Items', require 'part/Player', require 'Views'
 local PlayerCard, Popup, Words = require 'friend/PlayerCard', require 'part/Popup', require 'part/Words'
 
 local Presents = {}
@@ -29,7 +29,7 @@ function Presents:AskName(item)
 end
 
 function Presents:Confirm(item, role, name)
-    local function give(count) Items.Avatar():DoPresentItem(role, item.guid, count) end
+    local function give(count) Player.Avatar():DoPresentItem(role, item.guid, count) end
     if item.count > 1 then
         Popup.Amount({ title = 'Give', item = item.id, most = item.count, message = 'For ' .. Words.Plain(name) .. ' to keep.', button = 'GIVE' }, give)
     else

@@ -1,5 +1,5 @@
 -- The page of the skills. Each level of one is a row of its own.
-local Items, Goods, Popup = require 'bag/Items', require 'part/Goods', require 'part/Popup'
+local Items, Goods, Player, Popup = require 'bag/Items', require 'part/Goods', require 'part/Player', require 'part/Popup'
 
 local Skills = {}
 Skills.__index = Skills
@@ -32,13 +32,13 @@ local function fill(cell, skill)
     cell:SetActive('Raise', free or next_row)
     cell:SetActive('Gold', next_row)
     cell:SetActive('Scrolls', next_row and cost.UpGradeCostItemNum > 0)
-    if free then cell:Button('Move', free.name, function() Items.Avatar():SwapSkill(row.UID, free.next) end) end
+    if free then cell:Button('Move', free.name, function() Player.Avatar():SwapSkill(row.UID, free.next) end) end
     if not next_row then return cell:Button('Raise', 'AT ITS BEST') end
     cell:Price('Gold', Goods.Gold, cost.UpgradeCostGold, Items.Owned(Goods.Gold))
     cell:Find('Gold'):SetAnchPos(-270, cost.UpGradeCostItemNum > 0 and 24 or 0)
     cell:Price('Scrolls', cost.UpgradeCostItem, cost.UpGradeCostItemNum, Items.Owned(cost.UpgradeCostItem))
-    if Items.Avatar().Level < next_row.StudyLv then return cell:Button('Raise', 'FROM LEVEL ' .. next_row.StudyLv) end
-    cell:Button('Raise', 'RAISE', function() Items.Avatar():DoSkillOnceLevelUp(row.UID) end)
+    if Player.Avatar().Level < next_row.StudyLv then return cell:Button('Raise', 'FROM LEVEL ' .. next_row.StudyLv) end
+    cell:Button('Raise', 'RAISE', function() Player.Avatar():DoSkillOnceLevelUp(row.UID) end)
 end
 
 local function tell_result(_, changes)
@@ -53,14 +53,14 @@ end
 function Skills.New(page, view)
     view:Hear('SkillUpResult', tell_result)
     page:Button('All', 'RAISE ALL', function()
-        Popup.Sure('Raise all', 'Raise your skills as far as your gold and scrolls go?', 'RAISE', function() Items.Avatar():DoSkillAutoLevelUp() end)
+        Popup.Sure('Raise all', 'Raise your skills as far as your gold and scrolls go?', 'RAISE', function() Player.Avatar():DoSkillAutoLevelUp() end)
     end)
     return setmetatable({ list = page:List('List', fill, { empty = 'The skills that you learn will be listed here.' }) }, Skills)
 end
 
 function Skills:Refresh()
     local skills = {}
-    for id, skill in pairs(Items.Avatar().BasisSkill.Skills) do
+    for id, skill in pairs(Player.Avatar().BasisSkill.Skills) do
         local row = CS.Config_UnitsSkillBasis.GetData(id)
         if row and skill.SkillBtnType ~= Button.BtnAtk.Value then
             skills[#skills + 1] = { row = row, button = skill.SkillBtnType, order = skill.SkillIndex + (FREE[skill.SkillBtnType] and 0 or 1000) }

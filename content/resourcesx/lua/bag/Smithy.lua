@@ -1,5 +1,5 @@
 -- The work on one piece of equipment: strengthening, refining and stones.
-local Items, Views = require 'bag/Items', require 'Views'
+local Items, Player, Views = require 'bag/Items', require 'part/Player', require 'Views'
 local Goods, Words = require 'part/Goods', require 'part/Words'
 
 local Smithy = {}
@@ -24,7 +24,7 @@ local function choose_stone(piece, set)
         listed[stone.id] = true
     end
     Views.Open(Views.Choose, 'Which stone?', choices, function(choice)
-        if set then Items.Avatar():DoEquipDiamondReplace(piece.guid, choice.id, set.id) else Items.Avatar():DoEquipDiamondInset(piece.guid, choice.id) end
+        if set then Player.Avatar():DoEquipDiamondReplace(piece.guid, choice.id, set.id) else Player.Avatar():DoEquipDiamondInset(piece.guid, choice.id) end
     end, 'Stones from your bag will be listed here. The store sells some.')
 end
 
@@ -34,7 +34,7 @@ local function fill_socket(cell, socket)
     cell:Write('Name', stone and Goods.Of(stone.id).title or 'Empty socket')
     cell:Write('About', stone and stone.text or 'A stone can be taken out again.')
     cell:SetActive('Out', stone)
-    cell:Button('Out', 'TAKE OUT', function() Items.Avatar():DoEquipDiamondSplit(piece.guid, stone.id) end)
+    cell:Button('Out', 'TAKE OUT', function() Player.Avatar():DoEquipDiamondSplit(piece.guid, stone.id) end)
     cell:Button('In', stone and 'REPLACE' or 'SET', function() choose_stone(piece, stone) end)
 end
 
@@ -62,7 +62,7 @@ function Smithy:ShowStrengthen(page, piece)
         page:Price('Gold', Goods.Gold, CS.Config_Exp.GetData(level).ItemLevelExp, Items.Owned(Goods.Gold))
         page:Price('Shards', shard, level, Items.Owned(shard))
     end
-    page:Button('Go', can_rise and 'RAISE TO +' .. level or 'AT ITS BEST', can_rise and function() Items.Avatar():DoEquipStrengthen(piece.guid, level) end)
+    page:Button('Go', can_rise and 'RAISE TO +' .. level or 'AT ITS BEST', can_rise and function() Player.Avatar():DoEquipStrengthen(piece.guid, level) end)
     page:Button('Swap', 'SWAP LEVEL', function() self:Swap(piece) end)
 end
 
@@ -74,12 +74,12 @@ function Smithy:Swap(piece)
             choices[#choices + 1] = { id = other.id, guid = other.guid, name = Items.Title(other), about = about }
         end
     end
-    Views.Open(Views.Choose, 'Swap with', choices, function(choice) Items.Avatar():DoEquipStrengthenSwap(piece.guid, choice.guid) end,
+    Views.Open(Views.Choose, 'Swap with', choices, function(choice) Player.Avatar():DoEquipStrengthenSwap(piece.guid, choice.guid) end,
         'Pieces at another level will be listed here. Swapping is free.')
 end
 
 function Smithy:ShowRefine(page, piece)
-    local avatar, bonuses, glass = Items.Avatar(), piece.bonuses, Items.Constant('RefineItem')
+    local avatar, bonuses, glass = Player.Avatar(), piece.bonuses, Items.Constant('RefineItem')
     local function keep(kind)
         return bonuses[kind] and function() avatar:DoEquipRefiningReplace(piece.guid, Source[kind].Value) end
     end

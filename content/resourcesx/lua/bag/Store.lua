@@ -1,5 +1,5 @@
 -- The page of the shop where items cost gold, gems or pearls.
-local Config, Items, Views = require 'part/Config', require 'bag/Items', require 'Views'
+local Config, Items, Player, Views = require 'part/Config', require 'bag/Items', require 'part/Player', require 'Views'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Store = {}
@@ -30,7 +30,7 @@ local function cost(price)
 end
 
 local function buy(offer, price, most)
-    local title, avatar = Goods.Of(offer.UIDProp).title, Items.Avatar()
+    local title, avatar = Goods.Of(offer.UIDProp).title, Player.Avatar()
     if price.id == Items.Pearls then
         return Popup.Sure('Exchange', ('Exchange %s for one %s?'):format(cost(price), title), 'EXCHANGE', function() avatar:DoExchangeItem(offer.UID) end)
     end
@@ -50,7 +50,7 @@ end
 local function fill(cell, offer)
     local row, thing, prices = CS.Config_Props.GetData(offer.UIDProp), Goods.Of(offer.UIDProp), prices_of(offer)
     local has_gun = Items.IsGun(row) and Items.Owned(row.UID) > 0
-    local left = offer.isLimitCount and offer.LimitCount - Items.Avatar().StoreData:GetLimitCount(offer.UID) or MOST_AT_ONCE
+    local left = offer.isLimitCount and offer.LimitCount - Player.Avatar().StoreData:GetLimitCount(offer.UID) or MOST_AT_ONCE
     local notes, event = {}, CS.Config_UseItemEvent.GetData(row.PropsEvent)
     if event and event.ItemEventType == CS.ZqItemEventType.GetSuit then notes[1] = ('To wear for %d days'):format(event.Param2) end
     if offer.isLimitCount then notes[#notes + 1] = ('%d of %d left today'):format(left, offer.LimitCount) end

@@ -1,5 +1,5 @@
 -- The page of the recipes.
-local Config, Items = require 'part/Config', require 'bag/Items'
+local Config, Items, Player = require 'part/Config', require 'bag/Items', require 'part/Player'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Workshop = {}
@@ -26,11 +26,11 @@ local function fill(cell, recipe)
     cell:Items('Needs', shown)
     cell:Button('Make', 'MAKE', most > 0 and function()
         Popup.Amount({ title = 'Make', item = recipe.NextItemId, most = most, message = takes, button = 'MAKE' }, function(count)
-            Items.Avatar():DoItemCompound(recipe.UID, count)
+            Player.Avatar():DoItemCompound(recipe.UID, count)
         end)
     end)
     cell:Button('All', 'MAKE ALL', most > 1 and function()
-        Popup.Sure('Make', ('Make %d × %s? %s'):format(most, made.title, takes), 'MAKE', function() Items.Avatar():DoItemCompound(recipe.UID, true) end)
+        Popup.Sure('Make', ('Make %d × %s? %s'):format(most, made.title, takes), 'MAKE', function() Player.Avatar():DoItemCompound(recipe.UID, true) end)
     end)
 end
 

@@ -1,4 +1,4 @@
-local Events, Offer, Places = require 'Events', require 'task/Offer', require 'Places'
+local Events, Offer, Places, Player = require 'Events', require 'task/Offer', require 'Places', require 'part/Player'
 local Popup, Rewards, Views = require 'part/Popup', require 'welfare/Rewards', require 'Views'
 
 Views.Rewards, Views.Form = 52031, 304031
@@ -20,7 +20,7 @@ Events.Hear('GetWelfareData', function(data)
     stop_timer()
     local seconds = Rewards.NextChange()
     timer = seconds and CS.NylLuaUtils.AddTimer(function()
-        if Offer.Avatar() then Offer.Avatar():GetWelfareData() end
+        if Player.Avatar() then Player.Avatar():GetWelfareData() end
     end, seconds + 1, 0, 0)
 end)
 

@@ -1,4 +1,4 @@
-local Events, Places, Views = require 'Events', require 'Places', require 'Views'
+local Events, Places, Player, Views = require 'Events', require 'Places', require 'part/Player', require 'Views'
 local Identity, Popup, Trade, Words = require 'trade/Identity', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
@@ -9,7 +9,7 @@ local function product_name(id)
 end
 
 local function ask_for_cards()
-    Trade.Avatar():GetChargePrivilegeInfo()
+    Player.Avatar():GetChargePrivilegeInfo()
 end
 
 Events.Hear('ChargePrivilegeInfoTask', function(_, cards)

@@ -1,5 +1,5 @@
 -- What employers want to have caught.
-local Board, Jobs, Popup, Trade, Words = require 'market/Board', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Board, Jobs, Player, Popup, Words = require 'market/Board', require 'market/Jobs', require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Orders = {
     side = Jobs.Employer, event = 'EmployerListInfo', list = 'EmployerList', publish = 'POST AN ORDER',
@@ -28,7 +28,7 @@ function Orders.Entry(order)
     end
     return {
         picture = Jobs.Picture, title = 'Catch ' .. task, note = table.concat(facts, '  ·  '), price = order.PerPrice * order.TargetCount,
-        first = order.RoleGuid == Trade.Avatar().Guid and { 'YOURS' } or { 'APPLY', apply },
+        first = order.RoleGuid == Player.Avatar().Guid and { 'YOURS' } or { 'APPLY', apply },
     }
 end
 

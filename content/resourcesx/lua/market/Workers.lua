@@ -1,5 +1,5 @@
 -- Those who would catch for others.
-local Board, Jobs, Popup, Trade, Words = require 'market/Board', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Board, Jobs, Player, Popup, Words = require 'market/Board', require 'market/Jobs', require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Workers = {
     side = Jobs.Worker, event = 'EmployeeListInfo', list = 'BeemployeList', publish = 'OFFER MY WORK',
@@ -25,7 +25,7 @@ function Workers.Entry(offer)
     return {
         picture = 'UI/Icon/friends', title = ('%s catches %s'):format(name, Jobs.Fish(offer.TargetId)), price = offer.PerPrice,
         note = ('Score %s  ·  credit %d  ·  paid for each fish'):format(Words.Number(offer.FightVal), offer.CreditVal),
-        first = offer.RoleGuid == Trade.Avatar().Guid and { 'YOU' } or { 'HIRE', hire },
+        first = offer.RoleGuid == Player.Avatar().Guid and { 'YOU' } or { 'HIRE', hire },
     }
 end
 

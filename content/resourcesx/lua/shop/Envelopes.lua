@@ -1,6 +1,6 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
 local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
-local Config, Items = require 'part/Config', require 'bag/Items'
+local Config, Items, Player = require 'part/Config', require 'bag/Items', require 'part/Player'
 
 local Envelopes = {}
 Envelopes.__index = Envelopes
@@ -10,7 +10,7 @@ local function fill(cell, envelope)
     local contents, energy, needed = envelope.DropItemList.DropItem, Trade.energy, envelope.Consumption
     Entry.Fill(cell, {
         picture = envelope.IconPath, title = envelope.EnvelopeName, note = ('Holds %d or %d small envelopes'):format(contents[0].Count, contents[#contents - 1].Count),
-        first = { 'OPEN', (energy or needed) >= needed and function() Trade.Avatar():OnRedPacketDraw(envelope.UID) end },
+        first = { 'OPEN', (energy or needed) >= needed and function() Player.Avatar():OnRedPacketDraw(envelope.UID) end },
     })
     cell:Find('First'):SetAnchPos(-16, 26)
     cell:Progress('Progress', energy or 0, needed, not energy and ('Takes %s gold fired'):format(Words.Number(needed)) or nil)
@@ -27,18 +27,18 @@ end
 
 function Envelopes:Show()
     self:Refresh()
-    Trade.Avatar():GetRedPacketEnergyInfo()
-    Trade.Avatar():GetRedPacketConvertInfo()
+    Player.Avatar():GetRedPacketEnergyInfo()
+    Player.Avatar():GetRedPacketConvertInfo()
 end
 
 function Envelopes:Refresh()
-    self.page:Write('Owned/Amount', Words.Number(Trade.Avatar().GambleEnvelope))
+    self.page:Write('Owned/Amount', Words.Number(Player.Avatar().GambleEnvelope))
     self.list:Show(Config.Rows(CS.Config_ObtainEnvelope))
     self.offers:Show(Trade.Map(Config.Rows(CS.Config_RedeemEnvelope), function(offer) return self:Entry(offer) end))
 end
 
 function Envelopes:Entry(offer)
-    local avatar, left = Trade.Avatar(), offer.MaxExchange - (self.done[offer.UID] or 0)
+    local avatar, left = Player.Avatar(), offer.MaxExchange - (self.done[offer.UID] or 0)
     local function exchange()
         if not Items.CanPay(Trade.Envelopes, offer.Consumption) then return end
         Popup.Sure('Exchange', ('Exchange %s envelopes for %s?'):format(Words.Number(offer.Consumption), offer.RedeemName), 'EXCHANGE', function()

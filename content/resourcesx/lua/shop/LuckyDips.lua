@@ -1,6 +1,6 @@
 -- Draws for gold, envelopes and coral, with their chances.
 local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
-local Config, Offer, Trade = require 'part/Config', require 'task/Offer', require 'trade/Trade'
+local Config, Offer, Player, Trade = require 'part/Config', require 'task/Offer', require 'part/Player', require 'trade/Trade'
 
 local LuckyDips = {}
 LuckyDips.__index = LuckyDips
@@ -23,7 +23,7 @@ local function show_prizes(cell, prizes)
 end
 
 local function fill(cell, dip)
-    local avatar, is_coral, currency, price = Trade.Avatar(), dip.ConsumptionType.Name == 'ByCoral', price_of(dip)
+    local avatar, is_coral, currency, price = Player.Avatar(), dip.ConsumptionType.Name == 'ByCoral', price_of(dip)
     local owned, bundle_price = Items.Owned(currency), price * BUNDLE * dip.DiscountValue // 100
     cell:Picture('Picture', PICTURES[dip.DrawType.Name])
     cell:Write('Name', dip.Name)

@@ -1,5 +1,6 @@
 -- Past exchanges of envelopes, and presents given and got.
-local Goods, Ledger, Popup, Trade, Words = require 'part/Goods', require 'trade/Ledger', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Goods, Ledger, Player = require 'part/Goods', require 'trade/Ledger', require 'part/Player'
+local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local Records = {}
 Records.__index = Records
@@ -29,9 +30,9 @@ end
 
 function Records:Show()
     if self.tabs.name == 'Exchanges' then
-        self.ledger:Open(function(start, count) Trade.Avatar():OnRedPacketConvertRecord(start, count, ALL_KINDS) end, 'What you get for envelopes will be noted here.')
+        self.ledger:Open(function(start, count) Player.Avatar():OnRedPacketConvertRecord(start, count, ALL_KINDS) end, 'What you get for envelopes will be noted here.')
     else
-        self.ledger:Open(function(start, count) Trade.Avatar():OnQueryItemPresentRecord(start, count) end, 'Presents that you give or get will be noted here.')
+        self.ledger:Open(function(start, count) Player.Avatar():OnQueryItemPresentRecord(start, count) end, 'Presents that you give or get will be noted here.')
     end
 end
 

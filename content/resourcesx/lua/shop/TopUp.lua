@@ -1,5 +1,5 @@
 -- What is sold for money. The answer to an order is shown by feature/Shop.lua.
-local Config, Goods, Trade, Words = require 'part/Config', require 'part/Goods', require 'trade/Trade', require 'part/Words'
+local Config, Goods, Player, Trade, Words = require 'part/Config', require 'part/Goods', require 'part/Player', require 'trade/Trade', require 'part/Words'
 
 local TopUp = {}
 TopUp.__index = TopUp
@@ -12,7 +12,7 @@ local function fill(cell, product)
     cell:Write('Name', product.ItemName)
     cell:Write('Note', ('%s %s  ·  %d VIP points'):format(Words.Number(product.ItemNum), Goods.Of(product.UIDProp).name:lower(), product.VipValue))
     cell:Button('Buy', ('$%d.%02d'):format(product.SecondPrice // 100, product.SecondPrice % 100), function()
-        Trade.Avatar():OnRolePay(product.UID, ANY_CHANNEL)
+        Player.Avatar():OnRolePay(product.UID, ANY_CHANNEL)
     end)
 end
 
@@ -24,7 +24,7 @@ end
 
 function TopUp:Show()
     if #self.list.rows == 0 then self:List({}) end
-    Trade.Avatar():OnFetchBannedFunction(SHOP_MODULE)
+    Player.Avatar():OnFetchBannedFunction(SHOP_MODULE)
 end
 
 function TopUp:List(banned_ids)

@@ -1,12 +1,12 @@
 -- The VIP levels, and the cards that bring something every day.
 local Config, Entry, Offer = require 'part/Config', require 'trade/Entry', require 'task/Offer'
-local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Player, Popup, Trade, Words = require 'part/Player', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local Vip = {}
 Vip.__index = Vip
 
 local function fill_level(cell, level)
-    local is_own = level.VipLv == Trade.Avatar().VipLv
+    local is_own = level.VipLv == Player.Avatar().VipLv
     local daily = level.AwardGold > 0 and ('  ·  %s gold a day'):format(Words.Number(level.AwardGold)) or ''
     Entry.Fill(cell, {
         picture = 'UI/Icon/Item/vip',
@@ -23,7 +23,7 @@ local function card_entry(card)
     return {
         item = daily[1], amount = daily[2], title = row and row.PermissionsName or 'Card',
         note = 'Daily, for ' .. Words.TimeLeft(card.ExpiredTime - Words.Now()),
-        first = card.Receivable and { 'COLLECT', function() Trade.Avatar():GetChargePrivilegeReward(id) end } or { 'COLLECTED' },
+        first = card.Receivable and { 'COLLECT', function() Player.Avatar():GetChargePrivilegeReward(id) end } or { 'COLLECTED' },
     }
 end
 
@@ -36,11 +36,11 @@ end
 
 function Vip:Show()
     self:Refresh()
-    Trade.Avatar():GetChargePrivilegeInfo()
+    Player.Avatar():GetChargePrivilegeInfo()
 end
 
 function Vip:Refresh()
-    local avatar = Trade.Avatar()
+    local avatar = Player.Avatar()
     local next = Config.Rows(CS.Config_Vip, function(level) return level.VipLv > avatar.VipLv end)[1]
     self.page:Write('Level', 'You are VIP ' .. avatar.VipLv)
     self.page:Progress('Progress', avatar.VipExp, next and next.VipExp or 0, not next and 'The highest there is' or nil)
@@ -53,7 +53,7 @@ end
 
 function Vip:OnReward(ret, _, rewards)
     if not Popup.Refused(ret) then Popup.Rewards(Offer.Things(rewards)) end
-    Trade.Avatar():GetChargePrivilegeInfo()
+    Player.Avatar():GetChargePrivilegeInfo()
 end
 
 return Vip

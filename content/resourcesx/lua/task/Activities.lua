@@ -1,5 +1,5 @@
 -- The day's activities and the infinite trial. Their model tells nobody of a change, so it is read whenever the rewards have been told.
-local Config, Offer = require 'part/Config', require 'task/Offer'
+local Config, Player = require 'part/Config', require 'part/Player'
 
 local Activities = {
     -- The player has asked for the trial, and he is in it.
@@ -11,7 +11,7 @@ local TRIAL_CATCHES, TRIAL_GOLD = 300034, 301034
 
 -- The answer about the rewards comes last: when it is there, so are the others.
 function Activities.Ask()
-    local avatar = Offer.Avatar()
+    local avatar = Player.Avatar()
     if not avatar then return end
     avatar:GetActivityData()
     CS.Gate.Instance:GetInfiTrialData()

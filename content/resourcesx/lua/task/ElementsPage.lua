@@ -1,4 +1,5 @@
-local Config, Goods, Items, Offer, Popup = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'task/Offer', require 'part/Popup'
+local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'bag/Items'
+local Offer, Player, Popup = require 'task/Offer', require 'part/Player', require 'part/Popup'
 
 local ElementsPage = {}
 ElementsPage.__index = ElementsPage
@@ -26,7 +27,7 @@ function ElementsPage.New(view, part)
 end
 
 function ElementsPage:Fill(cell, row)
-    local avatar, element = Offer.Avatar(), self.owned[row.UID]
+    local avatar, element = Player.Avatar(), self.owned[row.UID]
     local level, is_awake = element and math.max(1, element.Level) or 1, element and element.Awaken
     local is_grown = level > #row.LevelExp
     local points = row.PointsALevel * level * (is_awake and 2 or 1)

@@ -5,10 +5,6 @@ local Offer = {}
 
 local BRIGHT, DIM = CS.Color(1, 1, 1, 1), CS.Color(0.45, 0.58, 0.75, 0.7)
 
-function Offer.Avatar()
-    return CS.Gate.Instance.PlayerAvatar
-end
-
 -- A list of { ItemId, ItemNum } as the screens want it.
 function Offer.Things(units)
     local things = {}

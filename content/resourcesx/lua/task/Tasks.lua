@@ -1,5 +1,5 @@
 -- The player's tasks, put together from what the servers say one by one.
-local Goods, Offer, Words = require 'part/Goods', require 'task/Offer', require 'part/Words'
+local Goods, Player, Words = require 'part/Goods', require 'part/Player', require 'part/Words'
 
 local Tasks = {
     EVENTS = { 'AvataSyncTask', 'AvatarTaskFetchReceivable', 'AvatarReceiveTask', 'AvatarCompleteTask', 'AvatarDiscardTask' },
@@ -43,8 +43,8 @@ function Tasks.Of(id)
 end
 
 function Tasks.Ask()
-    Offer.Avatar():GetAvatarTask()
-    Offer.Avatar():GetSceneTask()
+    Player.Avatar():GetAvatarTask()
+    Player.Avatar():GetSceneTask()
 end
 
 -- Answers whether its goals have been met just now.

@@ -1,5 +1,5 @@
 -- What the profile lets a player do with his account. The answers are heard in feature/Shop.lua.
-local Popup, Trade = require 'part/Popup', require 'trade/Trade'
+local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local Identity = {}
 
@@ -11,7 +11,7 @@ function Identity.Rename(problem)
     question.text, question.problem = problem and wish, problem
     Popup.Text(question, function(name)
         wish = name
-        Trade.Avatar():OnChangeRoleInfo(name, Trade.Avatar().HeroId)
+        Player.Avatar():OnChangeRoleInfo(name, Player.Avatar().HeroId)
     end)
 end
 
@@ -21,7 +21,7 @@ function Identity.Migrate()
     }
     Popup.Text(phone_question, function(phone)
         local code_question = { title = 'Move wealth', message = 'This cannot be undone. The code of an SMS confirms it.', hint = 'SMS code', button = 'MOVE', is_secret = true }
-        Popup.Text(code_question, function(code) Trade.Avatar():OnAccountWealthMigrate(phone, code) end)
+        Popup.Text(code_question, function(code) Player.Avatar():OnAccountWealthMigrate(phone, code) end)
     end)
 end
 

@@ -12,10 +12,6 @@ local CONSTANTS = {
     CoralItem = 249034, CoralPrice = 250034, ShortestPassword = 252034,
 }
 
-function Trade.Avatar()
-    return CS.Gate.Instance.PlayerAvatar
-end
-
 function Trade.Constant(name)
     return Config.Constant(CONSTANTS[name])
 end

@@ -1,5 +1,5 @@
 local Activities, Goods, Offer, Popup = require 'task/Activities', require 'part/Goods', require 'task/Offer', require 'part/Popup'
-local Config, Views, Window, Words = require 'part/Config', require 'Views', require 'part/Window', require 'part/Words'
+local Config, Player, Views, Window, Words = require 'part/Config', require 'part/Player', require 'Views', require 'part/Window', require 'part/Words'
 
 local ActivityView = {}
 
@@ -34,7 +34,7 @@ function ActivityView:ShowRenewal()
 end
 
 function ActivityView:Begin(row)
-    if row.Copy > 0 then return Offer.Avatar():DoBeginActivity(row.UID) end
+    if row.Copy > 0 then return Player.Avatar():DoBeginActivity(row.UID) end
     if row.View == 0 then return self.tabs:Choose(TRIAL) end
     self:Close()
     Views.Open(row.View)
@@ -83,11 +83,11 @@ end
 function ActivityView:EnterTrial(room)
     Activities.wants_trial = true
     self:After(PATIENCE_SECONDS, function() Activities.wants_trial = false end)
-    Offer.Avatar():EnterInfiniteTrial(room.UID)
+    Player.Avatar():EnterInfiniteTrial(room.UID)
 end
 
 function ActivityView:ShowTrial()
-    local avatar, trial, offers = Offer.Avatar(), CS.Gate.Instance.ActivityData.InfiTrialData, {}
+    local avatar, trial, offers = Player.Avatar(), CS.Gate.Instance.ActivityData.InfiTrialData, {}
     local top, about = math.max(1, trial.TopLevel), self.panel:At('Infinitetrial/About')
     local step, _, gold = Activities.TrialLevel(1), Activities.TrialLevel(top)
     about:Write('Record', ('Your best: level %d  ·  levels passed: %d'):format(top, trial.CompletedCount))

@@ -1,4 +1,4 @@
-local Actions, Items, Presents, Workshop = require 'bag/Actions', require 'bag/Items', require 'bag/Presents', require 'bag/Workshop'
+local Actions, Items, Player, Presents, Workshop = require 'bag/Actions', require 'bag/Items', require 'part/Player', require 'bag/Presents', require 'bag/Workshop'
 local Goods, Popup, Views, Window, Words = require 'part/Goods', require 'part/Popup', require 'Views', require 'part/Window', require 'part/Words'
 
 local BagView = {}
@@ -25,7 +25,7 @@ function BagView:OnInit()
     self.places = self.shelf:List('Places', fill_place, { key = 'key', choose = function() self:ShowDetails() end })
     self.workshop, self.presents = Workshop.New(self.panel:At('Workshop')), Presents.New(self)
     self.panel:OnClick('Store', function() Views.Open(Views.Shop) end)
-    self.shelf:Button('Sort', 'SORT', function() Items.Avatar():DoBagSort(self.bag.type) end)
+    self.shelf:Button('Sort', 'SORT', function() Player.Avatar():DoBagSort(self.bag.type) end)
     self:Hear('AvatarItemUsePrepare', self.OnPrepared)
     Items.Watch(self, { 'BagMaxSizeChangeSync' })
 end
@@ -47,7 +47,7 @@ end
 
 function BagView:Refresh()
     if not self.bag then return self.workshop:Refresh() end
-    local model, places, used = Items.Avatar().SelfbagInfo, {}, 0
+    local model, places, used = Player.Avatar().SelfbagInfo, {}, 0
     local size, list = model:GetMaxSize(self.bag.type), model:GetItemList(self.bag.type)
     for number = 1, math.max(size, list.Count) do
         local item = Items.Copy(model:GetItemByIndex(number - 1, self.bag.type))
@@ -69,7 +69,7 @@ function BagView:ShowDetails()
     if not item then return end
     local facts = { Items.IsGun(item.row) and 'A gun for the tables' or Words.Number(item.count) .. ' here' }
     if item.bonuses then facts[1] = 'Score ' .. Words.Number(item.score) end
-    if item.row.NeedLevel > Items.Avatar().Level then facts[#facts + 1] = '<color=#ff9a9a>From level ' .. item.row.NeedLevel .. '</color>' end
+    if item.row.NeedLevel > Player.Avatar().Level then facts[#facts + 1] = '<color=#ff9a9a>From level ' .. item.row.NeedLevel .. '</color>' end
     if item.is_bound then facts[#facts + 1] = 'Bound to you' end
     local worth = item.row.CanBeRecycle and '\nSells for ' .. Words.Number(item.row.SalePrice) .. ' gold' or ''
     Items.Show(self.details, 'Item', item)
@@ -107,21 +107,21 @@ function BagView:Enlarge(type, size)
     end
     Views.Open(Views.Choose, 'Enlarge', { choice(math.min(step, missing), false), missing > step and choice(missing, true) or nil }, function(chosen)
         Popup.Sure('Enlarge', ('Buy %s for %d gems?'):format(chosen.name, chosen.amount), 'BUY', function()
-            Items.Avatar():DoBagEnlargeGrid(type, chosen.is_all)
+            Player.Avatar():DoBagEnlargeGrid(type, chosen.is_all)
         end)
     end)
 end
 
 function BagView:Use(item, count)
     self.using = { guid = item.guid, count = count }
-    Items.Avatar():DoItemUsePrepare(item.guid)
+    Player.Avatar():DoItemUsePrepare(item.guid)
 end
 
 function BagView:OnPrepared(guid)
     local using = self.using
     if not using or using.guid ~= guid then return end
     self.using = nil
-    Items.Avatar():DoItemUseDoEvent(guid, using.count)
+    Player.Avatar():DoItemUseDoEvent(guid, using.count)
 end
 
 return BagView

@@ -1,6 +1,6 @@
 -- Writes an order or an offer. It comes with the side, perhaps a fish, and the worker who is to be asked as soon as the order stands.
 local Goods, Jobs, Popup, Trade, Window = require 'part/Goods', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Window'
-local Items = require 'bag/Items'
+local Items, Player = require 'bag/Items', require 'part/Player'
 
 local JobView = {}
 
@@ -44,7 +44,7 @@ function JobView:OnShow(side, target, worker)
 end
 
 function JobView:ShowTotal()
-    self.panel:Price('Total', Goods.Gold, self.wage.value * self.count.value, Trade.Avatar().GambleGold)
+    self.panel:Price('Total', Goods.Gold, self.wage.value * self.count.value, Player.Avatar().GambleGold)
 end
 
 function JobView:Publish()

@@ -1,6 +1,6 @@
 -- The gold safe. It asks for the password at every visit. Whether there is one yet, the refusal to tell its gold says: that counts as no try.
 local Goods, Ledger, Popup, Window, Words = require 'part/Goods', require 'trade/Ledger', require 'part/Popup', require 'part/Window', require 'part/Words'
-local Trade = require 'trade/Trade'
+local Player, Trade = require 'part/Player', require 'trade/Trade'
 
 local SafeView = {}
 
@@ -41,14 +41,14 @@ function SafeView:OnInit()
     self:Hear('WarehouseTransfer', self.OnSent)
     self:Hear('WarehouseTransferRecord', self.OnRecords)
     -- Mail is how he learns of a transfer.
-    self:Hear('NewMailRecieved', function() if self.state == 'open' then Trade.Avatar():OnWarehouseFetchInfo() end end)
+    self:Hear('NewMailRecieved', function() if self.state == 'open' then Player.Avatar():OnWarehouseFetchInfo() end end)
 end
 
 function SafeView:OnShow()
     self.root:SetAsLast()
     self:Become('locked')
     self.panel:SetActive('Locked/Choose', false)
-    Trade.Avatar():OnWarehouseFetchInfo()
+    Player.Avatar():OnWarehouseFetchInfo()
 end
 
 function SafeView:OnHide()
@@ -90,7 +90,7 @@ function SafeView:OnTab()
     for _, page in ipairs { 'Locked', 'Transfer', 'Password' } do self.panel:Write(page .. '/Problem', '') end
     self:SelectFirst()
     if self.tabs.name ~= 'Records' then return end
-    self.ledger:Open(function(start, count) Trade.Avatar():OnWarehouseTransferRecord(start, count) end, 'Gold that you send or get will be noted here.')
+    self.ledger:Open(function(start, count) Player.Avatar():OnWarehouseTransferRecord(start, count) end, 'Gold that you send or get will be noted here.')
 end
 
 function SafeView:SelectFirst()
@@ -122,7 +122,7 @@ end
 function SafeView:Unlock()
     local password = self:Field('Locked/Password').Content
     self:Forget()
-    if password ~= '' then Trade.Avatar():OnWarehouseAuth(password) end
+    if password ~= '' then Player.Avatar():OnWarehouseAuth(password) end
     self:Field('Locked/Password'):Select()
 end
 
@@ -132,7 +132,7 @@ function SafeView:OnUnlocked(ret)
     self:Become('open')
     self:ShowGold(0)
     self.moved:Set(STEP)
-    Trade.Avatar():OnWarehouseFetchInfo()
+    Player.Avatar():OnWarehouseFetchInfo()
 end
 
 function SafeView:SetPassword()
@@ -141,7 +141,7 @@ function SafeView:SetPassword()
     if self.is_waiting then return end
     self:Forget()
     self.first_password, self.is_waiting = self.state ~= 'open' and new or nil, true
-    Trade.Avatar():OnWarehouseModifyPassword(old, new, code)
+    Player.Avatar():OnWarehouseModifyPassword(old, new, code)
 end
 
 function SafeView:OnPassword(ret)
@@ -151,7 +151,7 @@ function SafeView:OnPassword(ret)
     Popup.Tip('Your safe has its new password.')
     if first then
         self:Become('locked')
-        Trade.Avatar():OnWarehouseAuth(first)
+        Player.Avatar():OnWarehouseAuth(first)
     elseif self.state == 'open' then
         self.tabs:Choose('Gold')
     end
@@ -173,7 +173,7 @@ function SafeView:ShowGold(kept)
     self.kept = kept
     self.panel:Write('Vault/Gold/Amount', Words.Number(kept))
     self.sent:SetRange(1, kept, self.sent.value > 1 and self.sent.value or STEP, STEP)
-    self.moved:SetRange(1, math.max(kept, Trade.Avatar().GambleGold), self.moved.value, STEP)
+    self.moved:SetRange(1, math.max(kept, Player.Avatar().GambleGold), self.moved.value, STEP)
 end
 
 -- A button moves what has been chosen, or all there is on its side.
@@ -184,10 +184,10 @@ function SafeView:ShowButtons()
             self.is_waiting = true
             self:ShowButtons()
             self.operation = operation
-            Trade.Avatar():OnWarehouseOperation(operation, amount)
+            Player.Avatar():OnWarehouseOperation(operation, amount)
         end)
     end
-    button('Gold/Buttons/In', 'PUT IN', CS.BankOp.Deposit, Trade.Avatar().GambleGold)
+    button('Gold/Buttons/In', 'PUT IN', CS.BankOp.Deposit, Player.Avatar().GambleGold)
     button('Gold/Buttons/Out', 'TAKE OUT', CS.BankOp.Withdraw, self.kept)
     self.panel:Button('Transfer/Confirm', 'SEND', self.kept > 0 and function() self:FindReceiver() end)
 end
@@ -201,21 +201,21 @@ end
 function SafeView:FindReceiver()
     local key = self:Field('Transfer/Name').Content
     self.panel:Write('Transfer/Problem', key == '' and 'Who is to have it?' or '')
-    if key ~= '' then Trade.Avatar():OnQueryRole(key, CS.ZqQueryPlayerSource.FirendQuery.Value) end
+    if key ~= '' then Player.Avatar():OnQueryRole(key, CS.ZqQueryPlayerSource.FirendQuery.Value) end
 end
 
 function SafeView:OnFound(_, found)
     if #found == 0 then return self.panel:Write('Transfer/Problem', 'Nobody has this name or number.') end
     local receiver, amount = found[0], self.sent.value
     Popup.Sure('Send gold', ('Send %s to %s, player %d?'):format(gold(amount), Words.Plain(receiver.Nick), receiver.UserId), 'SEND', function()
-        Trade.Avatar():OnWarehouseTransfer(receiver.RoleGuid, amount)
+        Player.Avatar():OnWarehouseTransfer(receiver.RoleGuid, amount)
     end)
 end
 
 function SafeView:OnSent(ret, amount)
     if self:Refused(ret, 'Transfer') then return end
     Popup.Tip(('You have sent %s.'):format(gold(amount)))
-    Trade.Avatar():OnWarehouseFetchInfo()
+    Player.Avatar():OnWarehouseFetchInfo()
 end
 
 function SafeView:OnRecords(ret, start, records)

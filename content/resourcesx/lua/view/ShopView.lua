@@ -1,4 +1,4 @@
-local Items, Trade, Window = require 'bag/Items', require 'trade/Trade', require 'part/Window'
+local Items, Player, Trade, Window = require 'bag/Items', require 'part/Player', require 'trade/Trade', require 'part/Window'
 
 local ShopView = {}
 
@@ -16,7 +16,7 @@ end
 function ShopView:OnShow(tab, ...)
     self.root:SetAsLast()
     self.open(tab or 1, ...)
-    Trade.Avatar():GetChargePrivilegeInfo()
+    Player.Avatar():GetChargePrivilegeInfo()
 end
 
 function ShopView:Refresh()

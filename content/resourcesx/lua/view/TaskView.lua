@@ -1,5 +1,5 @@
 local ElementsPage, Offer, Popup, Tasks = require 'task/ElementsPage', require 'task/Offer', require 'part/Popup', require 'task/Tasks'
-local Config, Views, Window, Words = require 'part/Config', require 'Views', require 'part/Window', require 'part/Words'
+local Config, Player, Views, Window, Words = require 'part/Config', require 'part/Player', require 'Views', require 'part/Window', require 'part/Words'
 
 local TaskView = {}
 
@@ -33,7 +33,7 @@ function TaskView:OnShow()
 end
 
 function TaskView:Ask()
-    local avatar, tab = Offer.Avatar(), self.tabs.name
+    local avatar, tab = Player.Avatar(), self.tabs.name
     if tab == 'Tasks' then Tasks.Ask() end
     if tab == 'Achievements' then avatar:GetFinishedAchievementList() end
     if tab == 'Titles' then avatar:GetFinishedTitleList(0) end
@@ -43,11 +43,11 @@ end
 local function read(task, talk)
     local lines = {}
     for _, line in ipairs(CS.Config_NpcTalk.GetData(talk).TalkInfo.NpcTalkInfo) do lines[#lines + 1] = line.TalkDetails end
-    Views.Open(Views.Prompt, 'Harbour master', table.concat(lines, ' '), 'AYE', nil, function() Offer.Avatar():AvatarCompleteTalk(task.id, talk) end)
+    Views.Open(Views.Prompt, 'Harbour master', table.concat(lines, ' '), 'AYE', nil, function() Player.Avatar():AvatarCompleteTalk(task.id, talk) end)
 end
 
 local function running_offer(task, state)
-    local avatar, offer = Offer.Avatar(), { title = task.title, icon = task.icon, things = task.things, done = state.progress, total = task.total }
+    local avatar, offer = Player.Avatar(), { title = task.title, icon = task.icon, things = task.things, done = state.progress, total = task.total }
     if state.is_met then
         offer.claim = function() avatar:AvatarCompleteTask(task.id) end
         return offer
@@ -80,7 +80,7 @@ function TaskView:ShowTasks()
             local task = Tasks.Of(id)
             offers[#offers + 1] = {
                 title = task.title, icon = task.icon, things = task.things, note = 'New: it counts once you have accepted it.',
-                label = 'ACCEPT', press = function() Offer.Avatar():AvatarReceiveTask(id) end,
+                label = 'ACCEPT', press = function() Player.Avatar():AvatarReceiveTask(id) end,
             }
         end
     end
@@ -101,7 +101,7 @@ function TaskView:ShowAchievements(records)
 end
 
 function TaskView:ShowTitles(records)
-    local avatar, owned, offers = Offer.Avatar(), by_id(records), {}
+    local avatar, owned, offers = Player.Avatar(), by_id(records), {}
     for number, row in ipairs(Config.Rows(CS.Config_Title)) do
         local record, is_worn = owned[row.UID], avatar.TitleId == row.UID
         local lasts = record and record.ExpiryTime > 0 and '  ·  ' .. Words.TimeLeft(record.ExpiryTime - Words.Now()) .. ' left' or ''

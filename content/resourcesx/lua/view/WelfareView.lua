@@ -1,5 +1,5 @@
 local DipPage, Offer, Rewards = require 'welfare/DipPage', require 'task/Offer', require 'welfare/Rewards'
-local SignInPage, Window = require 'welfare/SignInPage', require 'part/Window'
+local Player, SignInPage, Window = require 'part/Player', require 'welfare/SignInPage', require 'part/Window'
 
 local WelfareView = {}
 
@@ -19,7 +19,7 @@ function WelfareView:OnShow()
     self.root:SetAsLast()
     self.is_fresh = true
     self.tabs:Choose(self:FirstTab())
-    Offer.Avatar():GetWelfareData()
+    Player.Avatar():GetWelfareData()
     -- The times of the gifts run.
     self:Every(1, function()
         if self.tabs.name == 'Gifts' then self:Refresh() end
@@ -27,7 +27,7 @@ function WelfareView:OnShow()
 end
 
 function WelfareView:OnHide()
-    if Offer.Avatar() then self.dip:Finish() end
+    if Player.Avatar() then self.dip:Finish() end
 end
 
 -- Where something waits; for one who has run out of gold, the help.

@@ -1,5 +1,5 @@
 -- The lucky dip: a light runs round the prizes and comes to rest on the one that the servers have drawn.
-local Goods, Offer, Popup = require 'part/Goods', require 'task/Offer', require 'part/Popup'
+local Goods, Offer, Player, Popup = require 'part/Goods', require 'task/Offer', require 'part/Player', require 'part/Popup'
 local Rewards, Window, Words = require 'welfare/Rewards', require 'part/Window', require 'part/Words'
 
 local DipPage = {}
@@ -27,13 +27,13 @@ function DipPage.New(view, part)
 end
 
 function DipPage:Ask()
-    Offer.Avatar():OnFetchDailyLuckyDipInfo()
+    Player.Avatar():OnFetchDailyLuckyDipInfo()
     if not self.won then self:AskForRecords(1) end
 end
 
 -- One more than a page holds tells whether another follows.
 function DipPage:AskForRecords(number)
-    Offer.Avatar():OnFetchKoiRecords((number - 1) * PAGE_SIZE, PAGE_SIZE + 1)
+    Player.Avatar():OnFetchKoiRecords((number - 1) * PAGE_SIZE, PAGE_SIZE + 1)
 end
 
 function DipPage:OnRecords(start, records)
@@ -60,7 +60,7 @@ end
 function DipPage:Show()
     local can_draw = Rewards.data and Rewards.CanDraw() and #self.prizes > 0
     local label = (can_draw or self.won) and 'DRAW' or 'TOMORROW'
-    self.part:Button('Board/Draw', label, can_draw and Offer.Once(function() Offer.Avatar():OnDailyLuckyDip() end))
+    self.part:Button('Board/Draw', label, can_draw and Offer.Once(function() Player.Avatar():OnDailyLuckyDip() end))
 end
 
 function DipPage:OnDrawn(index)

@@ -1,5 +1,5 @@
 -- What the player types for a binding or a gift. Nothing of it is kept.
-local Offer, Popup, Views = require 'task/Offer', require 'part/Popup', require 'Views'
+local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 
 local Forms = {}
 
@@ -8,7 +8,7 @@ local DEVICE_ACCOUNT = 1
 function Forms.GiftCode()
     Views.Open(Views.Form, {
         title = 'Gift code', message = 'Type the code that you were given.', fields = { 'Code' }, button = 'REDEEM', answer = 'WelfareCdKeyReward',
-        send = function(code) Offer.Avatar():GetCdkeyReward(code) end,
+        send = function(code) Player.Avatar():GetCdkeyReward(code) end,
     })
 end
 
@@ -16,8 +16,8 @@ function Forms.Introducer()
     Views.Open(Views.Form, {
         title = 'Introducer', message = "Your friend's number stands in his profile. You can name one player only.", fields = { 'Player number' },
         button = 'NAME', answer = 'BindIntroducer', is_number = true,
-        send = function(number) Offer.Avatar():OnBindIntroducer(math.tointeger(tonumber(number)) or 0) end,
-        done = function(number) Offer.Avatar().UidIntro = math.tointeger(tonumber(number)) end,
+        send = function(number) Player.Avatar():OnBindIntroducer(math.tointeger(tonumber(number)) or 0) end,
+        done = function(number) Player.Avatar().UidIntro = math.tointeger(tonumber(number)) end,
     })
 end
 
@@ -25,7 +25,7 @@ function Forms.Phone()
     Views.Open(Views.Form, {
         title = 'Phone number', message = 'Type your number and its code of 4 to 8 digits.', fields = { 'Phone number', 'Code' }, button = 'BIND',
         answer = 'WelfareBindingMobile',
-        send = function(phone, code) Offer.Avatar():OnBindingMobile(phone, code) end,
+        send = function(phone, code) Player.Avatar():OnBindingMobile(phone, code) end,
     })
 end
 
@@ -33,7 +33,7 @@ function Forms.Identity()
     Views.Open(Views.Form, {
         title = 'Identity', message = 'As it stands on your identity card.\nNo other player sees it.', fields = { 'Full name', 'Number of the card' },
         button = 'CONFIRM', answer = 'RealIdentityAuth',
-        send = function(name, card) Offer.Avatar():OnRealIdentityAuth(name, card, '', '', Offer.Avatar().Nickname) end,
+        send = function(name, card) Player.Avatar():OnRealIdentityAuth(name, card, '', '', Player.Avatar().Nickname) end,
     })
 end
 
@@ -41,7 +41,7 @@ function Forms.Account()
     Views.Open(Views.Form, {
         title = 'Another account', message = 'Type the sign-in code that the other platform shows you.', fields = { 'Sign-in code' }, button = 'BIND',
         answer = 'BindOpenAccount', is_secret = true,
-        send = function(code) Offer.Avatar():BindOpenAccount(DEVICE_ACCOUNT, code, '') end,
+        send = function(code) Player.Avatar():BindOpenAccount(DEVICE_ACCOUNT, code, '') end,
         done = function() Popup.Tip('The account is bound.') end,
     })
 end

@@ -1,6 +1,6 @@
 -- The record of the player's rewards, and the offers that come of it.
 local Forms, Goods, Offer = require 'welfare/Forms', require 'part/Goods', require 'task/Offer'
-local Config, Popup, Words = require 'part/Config', require 'part/Popup', require 'part/Words'
+local Config, Player, Popup, Words = require 'part/Config', require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Rewards = {
     -- A copy of the last record, if one has come.
@@ -44,7 +44,7 @@ local function is_today(time) return time // DAY == math.max(Words.Now(), Reward
 
 -- What claims a reward, if that is possible.
 local function claim(is_possible, kind, index)
-    return is_possible and function() Offer.Avatar():GetWelfareReward(CS.ZqWelfareType[kind], index or 0) end or nil
+    return is_possible and function() Player.Avatar():GetWelfareReward(CS.ZqWelfareType[kind], index or 0) end or nil
 end
 
 local function reward_of(constant) return Offer.Reward(Config.Constant(constant)) end
@@ -105,7 +105,7 @@ local function add_days(offers, days)
 end
 
 local function add_vip(offers, data)
-    local level, gold, status = Offer.Avatar().VipLv, 0, data.VipDailyRewardData.Status
+    local level, gold, status = Player.Avatar().VipLv, 0, data.VipDailyRewardData.Status
     for _, row in ipairs(Config.Rows(CS.Config_Vip)) do
         if row.VipLv <= level or gold == 0 then gold = row.AwardGold end
     end
@@ -119,7 +119,7 @@ local function add_vip(offers, data)
             title = "Patron's gift",
             note = pause > 0 and 'The next in ' .. Words.TimeLeft(pause) .. ' at the earliest.' or 'For the VIP points that you gather.',
             icon = 'UI/Icon/Item/vip', things = Offer.Reward(row.Reward), label = 'CLAIM',
-            done = Offer.Avatar().VipExp, total = row.FirstRecharge + gifts.RewardCount * row.AgainRecharge,
+            done = Player.Avatar().VipExp, total = row.FirstRecharge + gifts.RewardCount * row.AgainRecharge,
             claim = claim(gifts.RewardCount < gifts.LimitCount and pause <= 0, 'SuperCost', row.UID),
         }
     end
@@ -149,7 +149,7 @@ local function pot_offer(pot)
     local step = Config.Rows(CS.Config_TreasurePot)[pot.CountToday + 1]
     local offer = { title = 'Treasure pot', icon = 'UI/Welfare/pot', note = 'Come back tomorrow.', is_done = not step }
     if not step then return offer end
-    local is_allowed = Offer.Avatar().VipLv >= step.NeedVipLv
+    local is_allowed = Player.Avatar().VipLv >= step.NeedVipLv
     offer.note = is_allowed and ('%d%% of your stakes is put aside, up to %s. With luck it pays twice.'):format(step.StorePercent, Words.Number(step.RewardMax))
         or ('Another opening today takes VIP %d.'):format(step.NeedVipLv)
     offer.done, offer.total, offer.things, offer.label = pot.GoldSaved, step.RewardMin, { { Goods.Gold, Words.Short(pot.GoldSaved) } }, 'CLAIM'
@@ -178,14 +178,14 @@ function Rewards.Milestones()
 end
 
 local function share()
-    local avatar = Offer.Avatar()
+    local avatar = Player.Avatar()
     CS.NylLuaUtils.OnCopyTextToClipboard(('Come fishing with me in Oxnyl! Name player %d as your introducer, and there is a gift.'):format(avatar.UserId))
     Popup.Tip('Your invitation is on the clipboard: paste it to a friend.')
     avatar:OnShareComplete()
 end
 
 function Rewards.Friends()
-    local offers, introducer = {}, Offer.Avatar().UidIntro
+    local offers, introducer = {}, Player.Avatar().UidIntro
     for shares, row in with_rows(Rewards.data.SocialShareData.Datas, 'Id', CS.Config_ShareReward) do
         local is_paid = shares.RewardCountToday < row.DailyReceive and shares.RewardCountTotal < shares.LimitCount
         offers[#offers + 1] = {

@@ -1,5 +1,5 @@
 local Goods, Offer, Popup, Rewards = require 'part/Goods', require 'task/Offer', require 'part/Popup', require 'welfare/Rewards'
-local Config, Items = require 'part/Config', require 'bag/Items'
+local Config, Items, Player = require 'part/Config', require 'bag/Items', require 'part/Player'
 
 local SignInPage = {}
 SignInPage.__index = SignInPage
@@ -18,7 +18,7 @@ function SignInPage.New(part)
 end
 
 function SignInPage:Show()
-    local part, avatar, round, bonus = self.part, Offer.Avatar(), Rewards.data.SignInData, Rewards.Bonus()
+    local part, avatar, round, bonus = self.part, Player.Avatar(), Rewards.data.SignInData, Rewards.Bonus()
     local cost = Config.Rows(CS.Config_AdditionalSignInCost)[round.AdditionalCount + 1]
     local has_signed, missed = Rewards.HasSignedIn(), cost and round.AdditionalLeft or 0
     self.days:Show(Config.Rows(CS.Config_NewSign))
