@@ -1,4 +1,6 @@
 -- Leads the tour of tables/guide/Guide.txt from scene to scene. Nobody has to follow a tip: after a while the next one comes.
+local Room = require 'table/Room'
+
 local Event = CS.EventTriggerType
 
 local LOBBY = 1001
@@ -32,7 +34,7 @@ local function on_begin(args)
 end
 
 local function on_enter_scene(scene)
-    if scene.SceneType == CS.ZqSceneType.FishingLeisureScene or scene.SceneType == CS.ZqSceneType.FishingBattleScene then
+    if Room.IsTable(scene) then
         CS.NylLuaUtils.OnGotoCompleteGuide(REEF)
         CS.NylEventTrigger.Diepatch(Event.LaunchGuide, SHOT)
     elseif scene.UID == LOBBY and is_over(SHOT) then

@@ -1,13 +1,11 @@
 local Activities, Events, Places = require 'task/Activities', require 'Events', require 'Places'
-local Popup, Tasks, Views = require 'part/Popup', require 'task/Tasks', require 'Views'
+local Popup, Room, Tasks, Views = require 'part/Popup', require 'table/Room', require 'task/Tasks', require 'Views'
 
 Views.Tasks, Views.Activities, Views.Ranks, Views.TaskButton = 300031, 301031, 302031, 303031
 
 Places.Add { name = 'Tasks', icon = 'UI/Icon/tasks', side = 'Bottom', order = 30, view = Views.Tasks }
 Places.Add { name = 'Events', icon = 'UI/Task/events', side = 'Right', order = 30, view = Views.Activities }
 Places.Add { name = 'Ranks', icon = 'UI/Rank/cup', side = 'Left', order = 30, view = Views.Ranks }
-
-local TABLES = { [CS.ZqSceneType.FishingLeisureScene] = true, [CS.ZqSceneType.FishingBattleScene] = true }
 
 Events.Hear('AvataSyncTask', function(record)
     if Tasks.Keep(record) then Popup.News('<color=#5ce08a>Task done:</color> ' .. Tasks.Of(record.TaskId).title) end
@@ -68,7 +66,7 @@ return {
     OnEnterScene = function(scene)
         Activities.is_in_trial, Activities.wants_trial = Activities.wants_trial, false
         Activities.Ask()
-        if TABLES[scene.SceneType] then Views.Open(Views.TaskButton) end
+        if Room.IsTable(scene) then Views.Open(Views.TaskButton) end
     end,
     OnLogout = function()
         Tasks.running, Tasks.offered, Activities.wants_trial, Activities.is_in_trial = {}, {}, false, false

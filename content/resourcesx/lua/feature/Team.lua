@@ -1,6 +1,6 @@
 local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'team/Notices'
 local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', require 'team/RollCall', require 'team/Team'
-local PlayerCard, Views, Words = require 'friend/PlayerCard', require 'Views', require 'part/Words'
+local PlayerCard, Room, Views, Words = require 'friend/PlayerCard', require 'table/Room', require 'Views', require 'part/Words'
 
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
 Views.TeamCall, Views.BidDesk, Views.TeamNotice, Views.TeamButton = 323031, 324031, 325031, 326031
@@ -15,8 +15,6 @@ PlayerCard.AddButton {
         Popup.Tip('Inviting ' .. Words.Plain(info.Nick) .. '…')
     end,
 }
-
-local TABLES = { [CS.ZqSceneType.FishingLeisureScene] = true, [CS.ZqSceneType.FishingBattleScene] = true }
 
 -- What the player has been told of: his team, its captain, and the lots by their guids.
 local known = { lots = {} }
@@ -97,7 +95,7 @@ return {
     -- A change of scene closes all views.
     OnEnterScene = function(scene)
         on_change()
-        if TABLES[scene.SceneType] then Views.Open(Views.TeamButton) end
+        if Room.IsTable(scene) then Views.Open(Views.TeamButton) end
         Notices.Show()
         if RollCall.current then Views.Open(Views.TeamCall) end
     end,
