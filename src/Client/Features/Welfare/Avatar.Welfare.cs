@@ -79,18 +79,14 @@ public partial class Avatar
     /// <summary>The event has no place for a refusal, which would read as the first prize.</summary>
     void HandleDailyLuckyDip(CB_WelfareDailyLuckyDipResp m)
     {
-        if (m.Ret > 0)
-            Dbg.LogErrorCode(m.Ret);
-        else
+        if (Dbg.Succeeded(m.Ret))
             Raise(EntityEventType.DailyLuckyDip, m.Index);
     }
 
     /// <summary>A refusal would read as an empty page.</summary>
     void HandleFetchKoiRecords(CB_FetchKoiRecordsResp m)
     {
-        if (m.Ret > 0)
-            Dbg.LogErrorCode(m.Ret);
-        else
+        if (Dbg.Succeeded(m.Ret))
             Raise(EntityEventType.FetchKoiRecords, m.Start, m.Records);
     }
 

@@ -25,7 +25,7 @@ public abstract class TeamFeature(GameWorld world) : Feature(world)
             or MsgId.CbTeamEnterRoomConfirm or MsgId.CbTeamEnterRoomConfirmEnd or MsgId.CbTeamAnswerCaptainEnterScene
             or MsgId.CbBidItemGivePrice or MsgId.CbBidItemGiveUp))
             call.Reply(new NoneResp { Ret = refusal.Ret() });
-        else if (refusal != null)
-            call.Player.ShowError(refusal);
+        else
+            call.ShowIfRefused(refusal);
     }
 }
