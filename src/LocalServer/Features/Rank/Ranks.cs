@@ -8,11 +8,8 @@ public sealed class Ranks : Feature
 {
     const int Listed = 50;
 
-    public Ranks(GameWorld world)
-        : base(world) => Base.On<CB_GetRankReq>(MsgId.CbGetRankList, List);
-
-    /// <summary>What each list goes by. Features add theirs; a list without one is empty, and so is a role with 0 left out.</summary>
-    public Dictionary<ZqRankType, Func<Role, long>> Measures { get; } = new()
+    /// <summary>What each list goes by. A list without a measure is empty, and a role with 0 is left out.</summary>
+    static readonly Dictionary<ZqRankType, Func<Role, long>> _measures = new()
     {
         [ZqRankType.Level] = role => role.Level,
         [ZqRankType.AllFightForce] = role => TeamMember.FightScoreOf(role),
@@ -25,6 +22,9 @@ public sealed class Ranks : Feature
         [ZqRankType.Redpacket] = role => Tally.Total(role, GoalKind.Envelopes),
     };
 
+    public Ranks(GameWorld world)
+        : base(world) => Base.On<CB_GetRankReq>(MsgId.CbGetRankList, List);
+
     /// <summary>Of two with the same value the older role stands higher.</summary>
     internal static IEnumerable<(Role Role, long Value, int Rank)> Order(IEnumerable<(Role Role, long Value)> all) => all
         .Where(line => line.Value > 0).OrderByDescending(line => line.Value).ThenBy(line => line.Role.Guid).Select((line, i) => (line.Role, line.Value, i + 1));
@@ -33,7 +33,7 @@ public sealed class Ranks : Feature
 
     void List(Call call, CB_GetRankReq request)
     {
-        var measure = Measures.GetValueOrDefault(request.Type, _ => 0);
+        var measure = _measures.GetValueOrDefault(request.Type, _ => 0);
         var lines = Order(Roles.All.Select(role => (role, measure(role)))).Where(line => IsShown(line.Rank, line.Role, call.Role));
         call.Reply(new BC_GetRankResp
         {
