@@ -60,8 +60,11 @@ public sealed class GoldGroups : TeamFeature
         if (request.FightScoreLimit < 0 || request.LordCount is < 0 or > Team.Places)
             return TeamError.WrongSettings;
         (group.FightScoreLimit, group.SharesEvenly, group.LordCount) = (request.FightScoreLimit, request.IncomeAllocDefault, request.LordCount);
-        foreach (var other in member.Team.Members.Where(_ => group.SharesEvenly))
-            other.IncomeRatio = 0;
+        if (group.SharesEvenly)
+        {
+            foreach (var other in member.Team.Members)
+                other.IncomeRatio = 0;
+        }
         return null;
     }
 

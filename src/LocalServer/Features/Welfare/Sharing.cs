@@ -20,8 +20,11 @@ public sealed class Sharing : WelfareKind
         var shares = role.Of<PbSocialShareData>();
         if (shares.Datas.Count == 0)
             shares.Datas.Add(Tables.Rows<Config_ShareReward>().Select(row => new PbSocialShareDataItem { Id = row.UID, LimitCount = row.MaxReceive }));
-        foreach (var item in shares.Datas.Where(_ => !IsToday(shares.LastTime)))
-            item.RewardCountToday = 0;
+        if (!IsToday(shares.LastTime))
+        {
+            foreach (var item in shares.Datas)
+                item.RewardCountToday = 0;
+        }
         shares.LastTime = Clock.Seconds;
         return shares;
     }
