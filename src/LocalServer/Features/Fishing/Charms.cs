@@ -9,8 +9,6 @@ public sealed class Charms : Feature
     /// <summary>The time between two shots is this many milliseconds less the gun's speed.</summary>
     const int BaseInterval = 100;
 
-    const int SpeedConstant = 159034;
-
     public Charms(GameWorld world)
         : base(world)
     {
@@ -23,7 +21,7 @@ public sealed class Charms : Feature
     /// <summary>The least time between two shots of a seat.</summary>
     public TimeSpan ShotInterval(Seat seat)
     {
-        double speed = Tables.Row<Config_Constant>(SpeedConstant)?.Value ?? 0;
+        double speed = Tables.Row<Config_Constant>((int)ZqConstantType.NormalSpeed)?.Value ?? 0;
         int percent = seat.Charms.Keys.SelectMany(MagicsOf).Where(magic => magic.Attribute?.AttributeType == ZqMagicAttributeType.Violent)
             .Sum(magic => magic.Attribute.AttributeValue);
         return TimeSpan.FromMilliseconds(BaseInterval - speed - Math.Abs(speed) * percent / 100);

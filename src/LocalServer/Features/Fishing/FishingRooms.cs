@@ -40,6 +40,9 @@ public sealed class FishingRooms : Feature
     /// <summary>The seat of one who asks from a table.</summary>
     public static Seat SeatOf(Call call) => call.Role.Of<Angler>().Seat!;
 
+    /// <summary>None for a room of another kind, or one that has closed.</summary>
+    public FishingTable? TableOf(Room room) => _tables.GetValueOrDefault(room);
+
     public Seat Sit(Role role, FishingTable table, int number)
     {
         var seat = table.Seats[number] = role.Of<Angler>().Seat = new Seat(table, number, role);

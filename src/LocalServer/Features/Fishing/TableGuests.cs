@@ -39,7 +39,7 @@ public sealed class TableGuests : Feature
 
     void Invite(Room room)
     {
-        if (_rooms.All.FirstOrDefault(table => table.Room == room) is not { } table)
+        if (_rooms.TableOf(room) is not { } table)
             return;
         Clock.After(TimeSpan.FromSeconds(World.Chance.Next(8, 20)), () => Invite(room));
         var idle = Roles.Inhabitants.Where(role => role.Of<Angler>().Seat == null && role.Level >= table.Rules.EnterLevel).ToList();
@@ -51,7 +51,7 @@ public sealed class TableGuests : Feature
     /// <summary>Has one of them play in this room, if it has a table with a free seat.</summary>
     public void Bring(Role guest, Room room)
     {
-        if (_rooms.All.FirstOrDefault(table => table.Room == room) is not { } table || room.FreePlaces <= room.Guests.Count || room.Guests.Contains(guest))
+        if (_rooms.TableOf(room) is not { } table || room.FreePlaces <= room.Guests.Count || room.Guests.Contains(guest))
             return;
         _rooms.Stand(guest);
         // Nobody sells them gold.

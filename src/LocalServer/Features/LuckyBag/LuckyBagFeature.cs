@@ -14,12 +14,10 @@ public sealed class LuckyBagFeature : Feature
     public LuckyBagFeature(GameWorld world)
         : base(world)
     {
-        Cell.OnIn<ExtendCmdReq>(IsTable, MsgId.CcEntityExtendCmd, Answer);
-        Rooms.Entered += player => BagsOf(player.Role!).Since = IsTable(player.Room!) ? Clock.Now : null;
+        Cell.OnIn<ExtendCmdReq>(FishingRooms.IsTable, MsgId.CcEntityExtendCmd, Answer);
+        Rooms.Entered += player => BagsOf(player.Role!).Since = FishingRooms.IsTable(player.Room!) ? Clock.Now : null;
         Rooms.Leaving += player => BagsOf(player.Role!).Since = null;
     }
-
-    static bool IsTable(Room room) => room.Scene?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
 
     void Answer(Call call, ExtendCmdReq request)
     {
@@ -41,9 +39,7 @@ public sealed class LuckyBagFeature : Feature
             return GameError.AlreadyCollected;
         if (bags.Played.TotalSeconds < bag.OnlineTime)
             return GameError.TooSoon;
-        var drops = bag.DropItemList.DropItem;
-        int lot = World.Chance.Next(drops.Sum(drop => drop.Weight));
-        int count = drops.First(drop => (lot -= drop.Weight) < 0).Count;
+        int count = World.Chance.Weighted(bag.DropItemList.DropItem, drop => drop.Weight).Count;
         if (Belongings.Give(role, Belongings.Money(ZqCurrencyType.GambleGold, count)) is { } refusal)
             return refusal;
         (gold, bags.Opened) = (count, bags.Opened + 1);
