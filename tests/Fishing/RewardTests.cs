@@ -46,7 +46,6 @@ public sealed class RewardTests
         {
             world.Feature<Shooting>().Fired += seat => bets += seat.Stake;
             world.Feature<Shooting>().Caught += caught => wins += caught.Gold;
-            return 0;
         });
         EventTriggerBackCall count = args => shown += args[2] is Config_Props { ItemSmall: ZqMaterialSubType.GambleGold } ? (long)args[3]! : 0;
         NylEventTrigger.AddListener(EventTriggerType.FishingSuccessful, count);
@@ -113,10 +112,7 @@ public sealed class RewardTests
         table.RunUntil(() => victim.Chatting);
 
         void Drop(int item, int count) => table.OnServer((_, seat) =>
-        {
-            seat.Role.Tell(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = new() { ItemId = item, ItemCount = count, SrcGuid = second.NetId } });
-            return 0;
-        });
+            seat.Role.Tell(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = new() { ItemId = item, ItemCount = count, SrcGuid = second.NetId } }));
     }
 
     [Fact]
@@ -296,7 +292,6 @@ public sealed class RewardTests
         var state = world.Feature<FishingRooms>().State(seat);
         change(state);
         world.Feature<FishingRooms>().Tell(seat, state);
-        return state;
     });
 
     static List<string> Texts() => Views.CanvasTrans!.Object.GetComponentsBelow<Text>(includeInactive: false).ConvertAll(text => text.Content);

@@ -119,17 +119,18 @@ public sealed class TableEnduranceTests
                     room.Push(push.Id, Made(push.Kind.Descriptor));
                 else if (Any(calls) is var call)
                     room.PushTo(chance.Next(4) == 0 && call.Id != MsgId.CcCharacterAttrSync ? seat.Role.Guid : Any(guids), call.Id, Made(call.Kind.Descriptor));
-                return 0;
             });
             table.RunFrame();
         }
-        table.OnServer((_, seat) => named.Count(guid =>
+        table.OnServer((_, seat) =>
         {
-            if (seat.Table.Pond.Fish.FirstOrDefault(fish => fish.Guid == guid) is { } fish)
-                seat.Table.Pond.Remove(fish);
-            seat.Table.Room.Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = guid, Postion = new(0, 0, 12) });
-            return true;
-        }));
+            foreach (long guid in named)
+            {
+                if (seat.Table.Pond.Fish.FirstOrDefault(fish => fish.Guid == guid) is { } fish)
+                    seat.Table.Pond.Remove(fish);
+                seat.Table.Room.Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = guid, Postion = new(0, 0, 12) });
+            }
+        });
         NylLuaUtils.OnAutoAttack(false);
         table.Settle();
         table.Game.Lines.RemoveAll(line => line.EndsWith("的Npc无法找到对应的资源."));

@@ -71,6 +71,8 @@ public sealed class TableFixture : IDisposable
         Game.RunUntil(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.SceneMgr.IsLoadOver, 60);
     }
 
+    public void OnServer(Action<Oxnyl.Server.GameWorld, Seat> action) => Game.OnServer((world, role) => action(world, role.Of<Angler>().Seat!));
+
     public T OnServer<T>(Func<Oxnyl.Server.GameWorld, Seat, T> action)
     {
         T result = default!;
