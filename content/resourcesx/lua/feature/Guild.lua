@@ -1,5 +1,6 @@
 local Channels, News = require 'chat/Channels', require 'guild/News'
-local Events, Places, Popup, Views, Words = require 'Events', require 'Places', require 'part/Popup', require 'Views', require 'part/Words'
+local Events, Places, Popup, Views = require 'Events', require 'Places', require 'part/Popup', require 'Views'
+local Player = require 'part/Player'
 
 Views.Guild = 346031
 
@@ -7,16 +8,14 @@ Places.Add { name = 'Guild', icon = 'UI/Icon/guild', side = 'Bottom', order = 50
 
 local known_guild
 
-local function avatar() return CS.Gate.Instance.PlayerAvatar end
-
 -- Nothing of one guild stays for the next.
 local function follow_membership()
-    if avatar().Guild ~= known_guild then
+    if Player.Avatar().Guild ~= known_guild then
         News.Forget()
         if known_guild then Channels.Forget('Guild') end
     end
-    known_guild = avatar().Guild
-    if avatar().GuildPresident == avatar().Guid then avatar():OnGetDynamicMsg(0, 50) end
+    known_guild = Player.Avatar().Guild
+    if Player.Avatar().GuildPresident == Player.Avatar().Guid then Player.Avatar():OnGetDynamicMsg(0, 50) end
 end
 
 -- The replies bring their refusals to the scripts.
@@ -24,9 +23,7 @@ for _, event in ipairs {
     'CreateGuildTask', 'LeaveGuildTask', 'EditNoticeGuildTask', 'DeclarationGuildTask', 'SetVipLimitGuildTask', 'KickOutGuildTask', 'PresentGuildTask',
     'ApplyGuildTask', 'ApplyAnswerGuildTask', 'GuildChatTask', 'GuildChatPull',
 } do
-    Events.Hear(event, function(ret)
-        if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
-    end)
+    Events.Hear(event, Popup.Refused)
 end
 
 for _, event in ipairs { 'DynamicMsgGuildTask', 'PushGuildDynamicMsgTask' } do
@@ -59,7 +56,7 @@ Events.Hear('ApplyAnswerPushTask', function(guild)
 end)
 
 Events.Hear('GuildKickOutPushTask', function(guid)
-    if guid == avatar().Guid then Popup.Tip('You have been removed from your guild.') end
+    if guid == Player.Avatar().Guid then Popup.Tip('You have been removed from your guild.') end
     follow_membership()
 end)
 

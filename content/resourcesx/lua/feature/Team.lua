@@ -1,6 +1,7 @@
 local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'team/Notices'
 local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', require 'team/RollCall', require 'team/Team'
 local PlayerCard, Room, Views, Words = require 'friend/PlayerCard', require 'table/Room', require 'Views', require 'part/Words'
+local Player = require 'part/Player'
 
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
 Views.TeamCall, Views.BidDesk, Views.TeamNotice, Views.TeamButton = 323031, 324031, 325031, 326031
@@ -11,7 +12,7 @@ PlayerCard.AddButton {
     label = 'INVITE TO TEAM',
     when = function(info) return select(2, Team.Own()) and info.IsOnline and info.TeamGuid == 0 end,
     press = function(info)
-        Team.Self():TeamInvitePlayer(info.Guid)
+        Player.Avatar():TeamInvitePlayer(info.Guid)
         Popup.Tip('Inviting ' .. Words.Plain(info.Nick) .. '…')
     end,
 }
@@ -52,7 +53,7 @@ end)
 
 Events.Hear('TeamInvitation', function(team, inviter, name)
     local function answer(accepts)
-        return function() Team.Self():TeamInvitePlayerAnswer(team, inviter, accepts) end
+        return function() Player.Avatar():TeamInvitePlayerAnswer(team, inviter, accepts) end
     end
     Notices.Add {
         kind = team, text = Words.Plain(name) .. ' invites you into a team.', yes = 'JOIN', no = 'REFUSE', accept = answer(true), decline = answer(false),
@@ -63,7 +64,7 @@ end)
 Events.Hear('TeamCaptainSummonShow', function()
     Notices.Add {
         kind = 'captain', text = 'Your captain calls you. Do you come and follow?', yes = 'FOLLOW', is_stale = has_no_team,
-        accept = function() Team.Self():TeamMemberFollowCaption(true) end,
+        accept = function() Player.Avatar():TeamMemberFollowCaption(true) end,
     }
 end)
 
@@ -79,7 +80,7 @@ Events.Hear('CustomBidChange', function(desk)
     for _, item in ipairs(desk.BidItems) do
         local was_bidding = known.lots[item.ItemGuid]
         known.lots[item.ItemGuid] = item.IsBiding
-        if was_bidding and item.IsSold and item.FinalOwner == Team.Self().Guid then won[#won + 1] = { item.ItemId, item.ItemCount } end
+        if was_bidding and item.IsSold and item.FinalOwner == Player.Avatar().Guid then won[#won + 1] = { item.ItemId, item.ItemCount } end
         if item.IsBiding and not was_bidding then
             Notices.Add {
                 kind = 'loot', text = Goods.Of(item.ItemId).title .. ' is up for bids in your gold group.', yes = 'BID',

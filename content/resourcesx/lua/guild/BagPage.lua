@@ -1,4 +1,5 @@
 local Popup, Words = require 'part/Popup', require 'part/Words'
+local Player = require 'part/Player'
 
 local BagPage = {}
 BagPage.__index = BagPage
@@ -10,7 +11,7 @@ function BagPage.New(view, part)
             cell:Item('', item.id, item.count)
             cell:OnClick('', function()
                 local question = { title = is_giving and 'Give' or 'Take', button = is_giving and 'GIVE' or 'TAKE', item = item.id, most = item.count }
-                Popup.Amount(question, function(count) view:Avatar():OnPresentGuild(item.guid, is_giving, count) end)
+                Popup.Amount(question, function(count) Player.Avatar():OnPresentGuild(item.guid, is_giving, count) end)
             end)
         end, { empty = empty })
     end
@@ -23,14 +24,14 @@ function BagPage.New(view, part)
 end
 
 function BagPage:Open()
-    self.view:Avatar():OnGetGuildBag()
-    self.view:Avatar():OnSummaryGuild(self.view.guild)
+    Player.Avatar():OnGetGuildBag()
+    Player.Avatar():OnSummaryGuild(self.view.guild)
 end
 
 function BagPage:Show(records)
     local shared, own = {}, {}
     for _, item in ipairs(records) do shared[#shared + 1] = { guid = item.Itemguid, id = item.Itemid, count = item.Itemnum } end
-    for _, item in ipairs(self.view:Avatar().SelfbagInfo.ItemList) do
+    for _, item in ipairs(Player.Avatar().SelfbagInfo.ItemList) do
         local row = CS.Config_Props.GetData(item.ItemId)
         local is_present = row and row.CanBeGiving and not item.IsBind and row.ItemType ~= CS.ZqMaterialMajorType.Equip
         if is_present then own[#own + 1] = { guid = item.ItemGuid, id = item.ItemId, count = item.ItemCount } end

@@ -1,4 +1,5 @@
 local Popup, Words = require 'part/Popup', require 'part/Words'
+local Player = require 'part/Player'
 
 local HallPage = {}
 HallPage.__index = HallPage
@@ -13,7 +14,7 @@ function HallPage.New(view, part)
     end
     part:Button('About/Leave', 'LEAVE', function()
         local follows = view:IsPresident() and ' Another member will lead it; without one it closes.' or ''
-        Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() view:Avatar():OnLeaveGuild() end)
+        Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() Player.Avatar():OnLeaveGuild() end)
     end)
     view:HearOn(self, 'SummaryGuildTask', self.Show)
     for _, event in ipairs { 'PushGuildDynamicMsgTask', 'EditNoticeGuildTask', 'DeclarationGuildTask', 'SetVipLimitGuildTask' } do
@@ -24,11 +25,11 @@ end
 
 function HallPage:Open()
     for _, path in ipairs { 'About/Limit', 'Notice/Edit', 'Motto/Edit' } do self.part:SetActive(path, self.view:IsPresident()) end
-    self.view:Avatar():OnSummaryGuild(self.view.guild)
+    Player.Avatar():OnSummaryGuild(self.view.guild)
 end
 
 function HallPage:Show(given, president, members, most, notice, motto, vip, wealth, name)
-    local avatar = self.view:Avatar()
+    local avatar = Player.Avatar()
     self.part:WritePlain('About/Name', name)
     local values = { president, members .. ' of ' .. most, Words.Number(wealth), Words.Number(given), vip > 0 and 'VIP ' .. vip .. ' and up' or 'Everybody' }
     for number, value in ipairs(values) do self.facts[number]:WritePlain('Value', value) end
@@ -43,7 +44,7 @@ end
 function HallPage:ShowText(card, text, edit)
     self.part:WritePlain(card .. '/Words', text ~= '' and text or 'Nothing has been written yet.')
     self.part:Button(card .. '/Edit', 'EDIT', function()
-        Popup.Text({ title = card, text = text, limit = 120, may_be_empty = true, button = 'SAVE' }, function(new) edit(self.view:Avatar(), new) end)
+        Popup.Text({ title = card, text = text, limit = 120, may_be_empty = true, button = 'SAVE' }, function(new) edit(Player.Avatar(), new) end)
     end)
 end
 

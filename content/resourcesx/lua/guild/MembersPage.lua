@@ -1,6 +1,7 @@
 -- The members, and the talk with one of them.
 local Contacts, News, PlayerCard, TalkPane = require 'friend/Contacts', require 'guild/News', require 'friend/PlayerCard', require 'friend/TalkPane'
 local Popup, Views, Words = require 'part/Popup', require 'Views', require 'part/Words'
+local Player = require 'part/Player'
 
 local MembersPage = {}
 MembersPage.__index = MembersPage
@@ -11,18 +12,18 @@ function MembersPage.New(view, part)
     local self = setmetatable({ view = view, lines = {} }, MembersPage)
     self.list = part:List('List', function(cell, member)
         member.unread = News.unread[member.role]
-        local rank = member.role == view:Avatar().GuildPresident and 'President · ' or ''
+        local rank = member.role == Player.Avatar().GuildPresident and 'President · ' or ''
         Contacts.ShowPerson(cell, member, rank .. 'Has given ' .. Words.Short(member.given))
     end, { key = 'role', choose = function(member) self:Choose(member) end })
-    self.pane = TalkPane.New(part:At('Talk'), function(text) view:Avatar():OnSendChatMsg(self.list.chosen.role, text) end, { without_links = true })
+    self.pane = TalkPane.New(part:At('Talk'), function(text) Player.Avatar():OnSendChatMsg(self.list.chosen.role, text) end, { without_links = true })
     part:Button('Channel', 'GUILD CHAT', function() Views.Open(Views.Chat, 'Guild') end)
     part:Button('Find', 'FIND MEMBER', function()
         local question = { title = 'Find a member', message = 'The number in the profile', button = 'FIND' }
-        Popup.Number(question, function(id) view:Avatar():OnSearchGuildMember(id) end)
+        Popup.Number(question, function(id) Player.Avatar():OnSearchGuildMember(id) end)
     end)
     view:HearOn(self, 'FetchMemberListTask', self.Show)
     view:HearOn(self, 'SearchMemberGuildTask', self.ShowFound)
-    view:HearOn(self, 'PushGuildDynamicMsgTask', function() view:Avatar():OnFetchGuildMember() end)
+    view:HearOn(self, 'PushGuildDynamicMsgTask', function() Player.Avatar():OnFetchGuildMember() end)
     -- The reply to a line does not bring it along.
     view:HearOn(self, 'GuildChatTask', function(_, ret) if ret == 0 then self:Pull(0) end end)
     view:HearOn(self, 'GuildChatPull', function(_, ret, guid, _, _, lines) if ret == 0 then self:Add(guid, lines, lines.Count == 0) end end)
@@ -33,7 +34,7 @@ end
 function MembersPage:Open()
     self.list:Choose(nil)
     self:ShowTalk()
-    self.view:Avatar():OnFetchGuildMember()
+    Player.Avatar():OnFetchGuildMember()
 end
 
 function MembersPage:Show(records)
@@ -64,11 +65,11 @@ end
 
 function MembersPage:Partner()
     local member = self.list.chosen
-    return member and member.role ~= self.view:Avatar().Guid and member or nil
+    return member and member.role ~= Player.Avatar().Guid and member or nil
 end
 
 function MembersPage:Pull(before)
-    if self:Partner() then self.view:Avatar():OnPullChatMsg(self:Partner().role, PAGE, before) end
+    if self:Partner() then Player.Avatar():OnPullChatMsg(self:Partner().role, PAGE, before) end
 end
 
 function MembersPage:Add(guid, records, is_end)
@@ -76,7 +77,7 @@ function MembersPage:Add(guid, records, is_end)
     if partner and partner.role == guid then
         for _, line in ipairs(self.lines) do held[line.key] = true end
         for _, record in ipairs(records) do
-            local name = record.RoleGuid == guid and partner.name or self.view:Avatar().Nickname
+            local name = record.RoleGuid == guid and partner.name or Player.Avatar().Nickname
             if not held[record.Index] then
                 table.insert(self.lines, { key = record.Index, sender = record.RoleGuid, name = name, text = Words.Line(record.Content, 120) })
             end
@@ -98,7 +99,7 @@ function MembersPage:ShowTalk()
     if self.view:IsPresident() then
         buttons[2] = { 'REMOVE', function()
             Popup.Sure('Remove member', 'Shall ' .. Words.Plain(member.name, 20) .. ' leave the guild?', 'REMOVE', function()
-                self.view:Avatar():OnKickMemberOut(member.role)
+                Player.Avatar():OnKickMemberOut(member.role)
             end)
         end }
     end

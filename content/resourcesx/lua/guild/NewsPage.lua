@@ -1,4 +1,5 @@
 local Goods, Words = require 'part/Goods', require 'part/Words'
+local Player = require 'part/Player'
 
 local NewsPage = {}
 NewsPage.__index = NewsPage
@@ -18,7 +19,7 @@ end
 
 function NewsPage:Open()
     self.entries = {}
-    self.view:Avatar():OnGetDynamicMsg(0, PAGE)
+    Player.Avatar():OnGetDynamicMsg(0, PAGE)
 end
 
 -- An application comes again when it has been answered.
@@ -34,7 +35,7 @@ function NewsPage:Add(records)
     table.sort(rows, function(a, b) return a.id > b.id end)
     while #rows > MOST do self.entries[table.remove(rows).id] = nil end
     self.list:Show(rows)
-    self.part:Button('Older', 'EARLIER NEWS', self.has_older and #rows < MOST and function() self.view:Avatar():OnGetDynamicMsg(rows[#rows].id, PAGE) end)
+    self.part:Button('Older', 'EARLIER NEWS', self.has_older and #rows < MOST and function() Player.Avatar():OnGetDynamicMsg(rows[#rows].id, PAGE) end)
 end
 
 function NewsPage:Fill(cell, entry)
@@ -45,7 +46,7 @@ function NewsPage:Fill(cell, entry)
     if thing then cell:Item('Item', entry.item) end
     for name, agrees in pairs { Accept = true, Refuse = false } do
         cell:SetActive(name, decides)
-        cell:Button(name, name:upper(), function() self.view:Avatar():OnApplyAnswer(entry.id, agrees) end)
+        cell:Button(name, name:upper(), function() Player.Avatar():OnApplyAnswer(entry.id, agrees) end)
     end
 end
 

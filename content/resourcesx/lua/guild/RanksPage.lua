@@ -1,5 +1,6 @@
 -- All guilds: to compare with, to apply to, and to add one to.
 local News, Popup, Words = require 'guild/News', require 'part/Popup', require 'part/Words'
+local Player = require 'part/Player'
 
 local RanksPage = {}
 RanksPage.__index = RanksPage
@@ -17,7 +18,7 @@ function RanksPage.New(view, part)
     end)
     part:Button('Found', 'FOUND A GUILD', function()
         local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND' }
-        Popup.Text(question, function(name) view:Avatar():OnCreateGuild(name, 0) end)
+        Popup.Text(question, function(name) Player.Avatar():OnCreateGuild(name, 0) end)
     end)
     view:HearOn(self, 'FetchGuildRankTask', self.Show)
     view:HearOn(self, 'ApplyGuildTask', function() self.list:Refresh() end)
@@ -30,7 +31,7 @@ function RanksPage:Open()
 end
 
 function RanksPage:Ask()
-    self.view:Avatar():OnFetchGuildRank(self.order.number - 1, self.search.Content)
+    Player.Avatar():OnFetchGuildRank(self.order.number - 1, self.search.Content)
 end
 
 function RanksPage:Show(order, records)
@@ -58,7 +59,7 @@ function RanksPage:Fill(cell, guild)
     -- No message says that an application was turned down, so it can always be made again; the server refuses one that still waits.
     cell:Button('Apply', News.applied[guild.id] and 'APPLIED' or 'APPLY', function()
         News.asked = guild.id
-        self.view:Avatar():OnApplyGuild(guild.id)
+        Player.Avatar():OnApplyGuild(guild.id)
     end)
 end
 

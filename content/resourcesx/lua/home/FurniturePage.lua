@@ -1,5 +1,6 @@
 -- New furniture: bought, or made of materials.
 local Home, Shelf = require 'home/Home', require 'home/Shelf'
+local Config = require 'part/Config'
 
 local FurniturePage = {}
 
@@ -33,7 +34,7 @@ function FurniturePage:Init()
 end
 
 function FurniturePage:Show()
-    self.shelf:Show(Home.Rows(CS.Config_Furniture, function(row) return row.Kind ~= CS.FurnitureKind.Halidom end))
+    self.shelf:Show(Config.Rows(CS.Config_Furniture, function(row) return row.Kind ~= CS.FurnitureKind.Halidom end))
 end
 
 return FurniturePage

@@ -1,6 +1,7 @@
 -- The land of a home, as a place of YardView.
 local Company, Home, Placing, Popup = require 'home/Company', require 'home/Home', require 'home/Placing', require 'part/Popup'
 local Views, Words = require 'Views', require 'part/Words'
+local Player = require 'part/Player'
 
 local Garden = {}
 
@@ -20,7 +21,7 @@ local function contains(list, wanted)
     return false
 end
 
-local function bathers() return Home.Me().InteractData.RoomInteractData[SPRING] end
+local function bathers() return Player.Avatar().InteractData.RoomInteractData[SPRING] end
 
 function Garden:Init()
     local view = self.view
@@ -45,7 +46,7 @@ function Garden:Init()
         local is_question = state == CS.PlayerInteractState.InteractStateStart and info.Extraparam1 == 0
         if not is_question or info.Targetguid ~= gate.PlayerEntityID then return end
         Views.Open(Views.Prompt, 'Dance', Words.Plain(avatar.AvatarData.PlayerName) .. ' asks you for a dance.', 'DANCE', 'NOT NOW',
-            function() Home.Me():DoAnswerInteract() end, function() Home.Me():DoEndInteract() end)
+            function() Player.Avatar():DoAnswerInteract() end, function() Player.Avatar():DoEndInteract() end)
     end)
     for _, event in ipairs { 'GetHomeBaseInfo', 'WarehouseChange', 'HalidomInfoChangeSync', 'HandleRoomInteract', 'HandleRoomAllInteract' } do
         view:HearAndRefresh(event)
@@ -139,13 +140,13 @@ function Garden:AskForDance()
     end
     if not nearest then return Popup.Tip('It takes two to dance. Visit somebody, or wait for a visitor.') end
     local guid = nearest.Guid
-    me:WalkTo(nearest.Transform.Position, DANCE_DISTANCE, function() Home.Me():DoAskInteract(guid, Company.DANCE) end)
+    me:WalkTo(nearest.Transform.Position, DANCE_DISTANCE, function() Player.Avatar():DoAskInteract(guid, Company.DANCE) end)
 end
 
 function Garden:Actions()
     local more = { 'Furniture', 'UI/Icon/bag', function() Views.Open(Views.Home, 'Furniture') end }
     if self.yard.IsEditing then return { { 'Done', 'UI/Icon/check', function() self.placing:SetOn(false) end }, more } end
-    local dance = Company.pairs[gate.PlayerEntityID] and { 'Stop', 'UI/Home/dance', function() Home.Me():DoEndInteract() end }
+    local dance = Company.pairs[gate.PlayerEntityID] and { 'Stop', 'UI/Home/dance', function() Player.Avatar():DoEndInteract() end }
         or { 'Dance', 'UI/Home/dance', function() self:AskForDance() end }
     local home = { 'Home', 'UI/Icon/home', function() Views.Open(Views.Home, 'My Home') end }
     if self.is_own then return { { 'Arrange', 'UI/Home/arrange', function() self.placing:SetOn(true) end }, dance, home } end
@@ -173,7 +174,7 @@ function Garden:Card(piece)
     local thing = self.things[piece.Key]
     if piece.Key == SPRING then
         return 'Bubble Spring', 'There is room for everybody.', {
-            self:UseButton(piece, bathers(), 'FLOAT', 'GET OUT', function(is_on) Home.Me():DoActRoomInteract(SPRING, is_on) end),
+            self:UseButton(piece, bathers(), 'FLOAT', 'GET OUT', function(is_on) Player.Avatar():DoActRoomInteract(SPRING, is_on) end),
         }
     end
     if not thing then return piece.Key == HALIDOM and self.halidom.Name or '', piece.Key == HALIDOM and 'The halidom of this home.' or '', {} end

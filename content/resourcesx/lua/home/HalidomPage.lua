@@ -1,5 +1,6 @@
 -- The treasures of the own home. The one that is equipped adds charm, and its skills count.
 local Home, Shelf = require 'home/Home', require 'home/Shelf'
+local Config = require 'part/Config'
 
 local HalidomPage = {}
 
@@ -32,7 +33,7 @@ function HalidomPage:Init()
 end
 
 function HalidomPage:Show()
-    self.shelf:Show(Home.Rows(CS.Config_Furniture, function(row) return row.Kind == CS.FurnitureKind.Halidom end))
+    self.shelf:Show(Config.Rows(CS.Config_Furniture, function(row) return row.Kind == CS.FurnitureKind.Halidom end))
 end
 
 return HalidomPage

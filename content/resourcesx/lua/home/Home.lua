@@ -1,5 +1,6 @@
 -- What all screens of homes and custom scenes need.
 local Goods, Words = require 'part/Goods', require 'part/Words'
+local Player = require 'part/Player'
 
 local Home = {
     -- The one type of land that there is.
@@ -20,16 +21,6 @@ function Home.Value(key)
 end
 
 -- The rows of a table, or those that pass.
-function Home.Rows(table_class, passes)
-    local rows = {}
-    for _, row in pairs(table_class.Datas) do
-        if not passes or passes(row) then rows[#rows + 1] = row end
-    end
-    return rows
-end
-
-function Home.Me() return CS.Gate.Instance.PlayerAvatar end
-
 function Home.AskForOwn() CS.Gate.Instance:GetHomeBaseInfo(CS.Gate.Instance.PlayerEntityID) end
 
 -- None until it has been bought.
@@ -40,7 +31,7 @@ end
 
 function Home.Visit(guid) CS.Gate.Instance:EnterHomeLand(guid, Home.GARDEN, CS.ZqChangeSceneExtenType.None, 0, nil) end
 
-function Home.Owned(item) return Home.Me().SelfbagInfo:GetItemCountByItemID(item, CS.RoleBagType.BagNormal) end
+function Home.Owned(item) return Player.Avatar().SelfbagInfo:GetItemCountByItemID(item, CS.RoleBagType.BagNormal) end
 
 function Home.Where(home)
     if home.m_CommunityNumber == 0 then return end
@@ -67,7 +58,7 @@ function Home.Offer(part, offer)
     if not offer then return end
     part:Button('Button', offer[1], offer[2])
     part:SetActive('Price', offer.gold)
-    if offer.gold then part:Price('Price', Goods.Gold, offer.gold, Home.Me().GambleGold) end
+    if offer.gold then part:Price('Price', Goods.Gold, offer.gold, Player.Avatar().GambleGold) end
     part:Items('Things', offer.things or {})
     part:Write('Words', offer.words or '')
 end

@@ -1,5 +1,6 @@
 -- A custom scene while it is played, as a place of YardView. Its triggers are the units: the first parameter is the kind.
-local Home, Popup, Room, Views, Words = require 'home/Home', require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
+local Popup, Room, Views, Words = require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
+local Player = require 'part/Player'
 
 local Hunt = {}
 
@@ -45,7 +46,7 @@ end
 function Hunt:OnClick(piece)
     local target = piece.Key
     if self.is_over or self.kinds[target] == CS.CustomUnitType.Scenery then return self.view:Approach(piece) end
-    self.view:Approach(piece, function() Home.Me():DoActRoomInteract(target, true) end)
+    self.view:Approach(piece, function() Player.Avatar():DoActRoomInteract(target, true) end)
 end
 
 function Hunt:Update()

@@ -1,5 +1,6 @@
 -- The scenes that have been published, to play.
 local Home, Words = require 'home/Home', require 'part/Words'
+local Config = require 'part/Config'
 
 local HuntsPage = {}
 
@@ -26,7 +27,7 @@ end
 
 function HuntsPage:Init()
     local places = { { 'All places', 0 } }
-    for _, row in ipairs(Home.Rows(CS.Config_Scene, function(row) return row.SceneType == CS.ZqSceneType.CustomSceneFight end)) do
+    for _, row in ipairs(Config.Rows(CS.Config_Scene, function(row) return row.SceneType == CS.ZqSceneType.CustomSceneFight end)) do
         places[#places + 1] = { row.SceneName, row.UID }
     end
     self.filters = {

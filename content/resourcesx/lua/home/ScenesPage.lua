@@ -1,5 +1,6 @@
 -- The player's own scenes, and those that he may still buy.
 local Home, Popup, Words = require 'home/Home', require 'part/Popup', require 'part/Words'
+local Config = require 'part/Config'
 
 local ScenesPage = {}
 
@@ -40,7 +41,7 @@ function ScenesPage:Init()
 end
 
 function ScenesPage:Show()
-    self.list:Show(Home.Rows(CS.Config_Scene, function(row) return row.SceneType == CS.ZqSceneType.CustomSceneFight end))
+    self.list:Show(Config.Rows(CS.Config_Scene, function(row) return row.SceneType == CS.ZqSceneType.CustomSceneFight end))
     self.page:Write('Income', ('One scene can be published at a time. Plays so far: %s, which have brought you %s gold.'):format(
         Words.Number(own.PlayerEnterCount), Words.Number(own.RealTotalIncome)))
 end

@@ -1,5 +1,6 @@
 -- A custom scene while it is built, as a place of YardView.
 local Home, Placing, Views, Words = require 'home/Home', require 'home/Placing', require 'Views', require 'part/Words'
+local Config = require 'part/Config'
 
 local Site = {}
 
@@ -37,7 +38,7 @@ end
 
 function Site:Stock()
     local items, stock = data.SelfCustomData.CustomItems, {}
-    for _, row in ipairs(Home.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do stock[#stock + 1] = { row, ('★'):rep(items[row.UID].Qlty) } end
+    for _, row in ipairs(Config.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do stock[#stock + 1] = { row, ('★'):rep(items[row.UID].Qlty) } end
     return stock
 end
 

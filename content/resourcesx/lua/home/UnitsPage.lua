@@ -1,5 +1,6 @@
 -- The units to build with: bought, drawn by chance, and upgraded with their chips.
 local Home, Shelf, Words = require 'home/Home', require 'home/Shelf', require 'part/Words'
+local Config = require 'part/Config'
 
 local UnitsPage = {}
 
@@ -44,7 +45,7 @@ end
 
 function UnitsPage:Show()
     local draw, price = self.page:At('Draw'), Home.Value('CustomDrawPrice')
-    self.shelf:Show(Home.Rows(CS.Config_CustomUnit))
+    self.shelf:Show(Config.Rows(CS.Config_CustomUnit))
     draw:Write('Chips', 'Common chips: ' .. Words.Number(own.CommonChipCount))
     draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', function()
         self.in_chips = not self.in_chips

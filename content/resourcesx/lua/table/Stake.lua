@@ -1,5 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
 local Popup, Room, Views = require 'part/Popup', require 'table/Room', require 'Views'
+local Player = require 'part/Player'
 
 local Stake = {}
 Stake.__index = Stake
@@ -8,15 +9,11 @@ local GOLD, TOO_LITTLE = CS.Color(1, 0.89, 0.48, 1), CS.Color(1, 0.42, 0.42, 1)
 
 local money = CS.NylLuaUtils.GetMoneyText
 
-local function avatar()
-    return CS.Gate.Instance.PlayerAvatar
-end
-
 function Stake.New(view)
     local self = setmetatable({ view = view, parts = view.parts, bets = Room.Bets(), step = 1, is_double = false }, Stake)
     self.parts:OnClick('Own/Less', function() self:Ask(self.step - 1) end)
     self.parts:OnClick('Own/More', function() self:Ask(self.step + 1) end)
-    self.parts:OnClick('Actions/Double', function() avatar():OnSwitchDoubleMode(not self.is_double) end)
+    self.parts:OnClick('Actions/Double', function() Player.Avatar():OnSwitchDoubleMode(not self.is_double) end)
     view:Hear('SettingMultipleTask', function(_, ret, bet)
         if ret > 0 then Popup.Tip(CS.NylLuaUtils.GetDicValue('ErrCode' .. ret)) end
         self:Take(bet)
@@ -34,7 +31,7 @@ end
 -- Each visit begins with the least that the room takes.
 function Stake:Begin(seat)
     self.seat, self.gold_text = seat, seat:Find('Plate/Gold', CS.Text)
-    avatar():OnSwitchDoubleMode(false)
+    Player.Avatar():OnSwitchDoubleMode(false)
     self:Ask(1)
 end
 
@@ -45,7 +42,7 @@ end
 function Stake:Ask(step)
     if not self.bets[step] then return end
     self.step = step
-    avatar():OnSettingBattleMultiple(self.bets[step], self:Cost(), false)
+    Player.Avatar():OnSettingBattleMultiple(self.bets[step], self:Cost(), false)
     self:Show()
     local plate = self.seat:Find('Bet')
     plate:KillTweens()
@@ -64,7 +61,7 @@ function Stake:Show()
     if not self.seat then return end
     CS.NylLuaUtils.OnSettingNormelConsume(self:Cost())
     -- The plates on the great fish tell what they pay for this bet.
-    CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UpdateMultiple, avatar().ID, self:Cost())
+    CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UpdateMultiple, Player.Avatar().ID, self:Cost())
     self.seat:Write('Bet/Amount', money(self:Cost()))
     self.parts:SetEnabled('Own/Less', self.step > 1)
     self.parts:SetEnabled('Own/More', self.step < #self.bets)
@@ -73,7 +70,7 @@ function Stake:Show()
 end
 
 function Stake:ShowMoney()
-    local player = avatar()
+    local player = Player.Avatar()
     if not self.seat or not player then return end
     self.gold_text.Content = money(player.GambleGold)
     if player.GambleGem ~= self.gems then
@@ -96,7 +93,7 @@ function Stake:OnRefused()
     purse:ScaleTo(1, 0.18)
     if self.was_told then return end
     self.was_told = true
-    local gold = avatar().GambleGold
+    local gold = Player.Avatar().GambleGold
     local cheaper = Room.Affordable(gold)
     if gold >= self.bets[1] then
         Popup.Sure('Bet too high', ('A shot costs %s gold, and you have less. A lower bet lets you play on.'):format(money(self:Cost())), 'LOWER BET',
@@ -111,7 +108,7 @@ function Stake:OnRefused()
 end
 
 function Stake:Lower()
-    if self.is_double then avatar():OnSwitchDoubleMode(false) end
+    if self.is_double then Player.Avatar():OnSwitchDoubleMode(false) end
     self:Ask(1)
 end
 

@@ -1,16 +1,14 @@
 -- The prices of loot. An item is one of the desk or one of the gold group: they have these fields in common.
 local Team = require 'team/Team'
+local Player = require 'part/Player'
+local Config = require 'part/Config'
 
 local Bids = { DEPOSIT = 320034, LOOT = 320001 }
 
 local STEP = 321034
 
-function Bids.Constant(id)
-    return math.floor(CS.Config_Constant.GetData(id).Value)
-end
-
 function Bids.Step(item)
-    return math.max(1, item.FloorPrice * Bids.Constant(STEP) // 100)
+    return math.max(1, item.FloorPrice * Config.Constant(STEP) // 100)
 end
 
 -- The first step is the floor price.
@@ -20,11 +18,11 @@ function Bids.PriceAfter(item, steps)
 end
 
 function Bids.HasPassed(item)
-    return Team.Holds(item.GiveUpList, Team.Self().Guid)
+    return Team.Holds(item.GiveUpList, Player.Avatar().Guid)
 end
 
 function Bids.IsOpenToSelf(item)
-    return item.IsBiding and item.FinalOwner ~= Team.Self().Guid and not Bids.HasPassed(item)
+    return item.IsBiding and item.FinalOwner ~= Player.Avatar().Guid and not Bids.HasPassed(item)
 end
 
 -- The item whose turn it is, and its number.

@@ -1,5 +1,6 @@
 -- The teams that there are, for a player who has none.
 local Team, Views, Words = require 'team/Team', require 'Views', require 'part/Words'
+local Player = require 'part/Player'
 
 local FindPage = {}
 FindPage.__index = FindPage
@@ -24,7 +25,7 @@ function FindPage:Open()
 end
 
 function FindPage:Ask()
-    Team.Self():GetTeamList(self.rooms.chosen and self.rooms.chosen.id or ANY.id, false, true)
+    Player.Avatar():GetTeamList(self.rooms.chosen and self.rooms.chosen.id or ANY.id, false, true)
 end
 
 -- The chosen room, or else the first.
@@ -39,7 +40,7 @@ function FindPage:Take(teams)
 end
 
 function FindPage:Fill()
-    local avatar = Team.Self()
+    local avatar = Player.Avatar()
     local target = avatar.TeamMatchTargetId
     self.part:Write('State', target ~= 0 and 'Looking for a team for ' .. Team.RoomName(target) .. '…' or '')
     if target ~= 0 then
@@ -50,7 +51,7 @@ function FindPage:Fill()
 end
 
 function FindPage.FillTeam(cell, team)
-    local avatar, count = Team.Self(), team.Members.Count
+    local avatar, count = Player.Avatar(), team.Members.Count
     for number = 1, Team.PLACES do
         local member, path = number <= count and team.Members[number - 1], 'Heads/Head' .. number
         cell:SetActive(path, member)

@@ -1,6 +1,8 @@
 -- The gold group: who gets which share, and who has paid a deposit on what.
 local Bids, Goods, Popup = require 'team/Bids', require 'part/Goods', require 'part/Popup'
 local Team, Views, Words = require 'team/Team', require 'Views', require 'part/Words'
+local Player = require 'part/Player'
+local Config = require 'part/Config'
 
 local GroupPage = {}
 GroupPage.__index = GroupPage
@@ -25,12 +27,12 @@ local function fill_share(cell, member)
         Popup.Number({
             title = 'Extra share', message = 'The percent that ' .. Team.NameOf(team, member.Guid) .. ' gets first. The rest is shared evenly.',
             text = ratio, least = 0, most = ratio + rest,
-        }, function(percent) Team.Self():GroupIncomeRatioSet(member.Guid, percent) end)
+        }, function(percent) Player.Avatar():GroupIncomeRatioSet(member.Guid, percent) end)
     end)
 end
 
 local function fill_bid(cell, team, item)
-    local avatar, is_open = Team.Self(), Bids.IsOpenToSelf(item)
+    local avatar, is_open = Player.Avatar(), Bids.IsOpenToSelf(item)
     cell:Write('About', item.FinalOwner == 0 and 'Up for bids now' or Team.NameOf(team, item.FinalOwner) .. ' bids ' .. Words.Number(item.FinalPrice))
     Team.Offer(cell, 'Pass', 'PASS', is_open and function() avatar:GroupGiveUpBidItem(item.ItemGuid) end)
     cell:Button('Pay', is_open and 'BID ' .. Words.Number(Bids.PriceAfter(item, 1)) or Bids.HasPassed(item) and 'PASSED' or 'LEADING',
@@ -38,14 +40,14 @@ local function fill_bid(cell, team, item)
 end
 
 local function fill_deposit(cell, team, id)
-    local avatar, lords, names = Team.Self(), Team.Copy(team.m_DepostitItems)[id] or {}, {}
+    local avatar, lords, names = Player.Avatar(), Team.Copy(team.m_DepostitItems)[id] or {}, {}
     for _, guid in ipairs(lords) do names[#names + 1] = Team.NameOf(team, guid) end
     cell:Write('About', #names > 0 and 'First: ' .. table.concat(names, ', ') or 'No deposit yet')
     cell:SetActive('Pass', false)
     local why_not = Team.Holds(lords, avatar.Guid) and 'PAID' or #names >= team.m_LordCount and 'TAKEN'
     cell:Button('Pay', why_not or 'DEPOSIT', not why_not and function()
         local terms = 'Lay down %s gold to bid first on %s? You get it back when the item has had its turn, or when you leave.'
-        Popup.Sure('Deposit', terms:format(Words.Number(Bids.Constant(Bids.DEPOSIT)), Goods.Of(id).title), 'PAY', function()
+        Popup.Sure('Deposit', terms:format(Words.Number(Config.Constant(Bids.DEPOSIT)), Goods.Of(id).title), 'PAY', function()
             avatar:GroupBossSelectDeposite { id }
         end)
     end)
@@ -62,7 +64,7 @@ end
 
 local function fill_rules(bar, team, is_captain)
     local power, is_even, lords = team.m_FightScoreLimit, team.m_IncomeAllocDefalut, team.m_LordCount
-    local function set(...) Team.Self():GroupBossCaptainSet(...) end
+    local function set(...) Player.Avatar():GroupBossCaptainSet(...) end
     bar:Button('Even', is_even and 'SHARES: EVEN' or 'SHARES: BY CAPTAIN', is_captain and function() set(power, not is_even, lords) end)
     bar:Button('Power', power > 0 and 'STRENGTH: ' .. Words.Number(power) or 'STRENGTH: ANY', is_captain and function()
         Popup.Number({ title = 'Strength', message = 'The least strength of a new member.', text = power, least = 0, most = MOST_POWER },
@@ -84,7 +86,7 @@ function GroupPage:Fill(team, is_captain)
     part:SetActive('Offer', not team.m_IsGroup)
     part:SetActive('Group', team.m_IsGroup)
     part:Button('Offer/Form', is_captain and 'BECOME A GOLD GROUP' or 'THE CAPTAIN DECIDES', is_captain and function()
-        Popup.Sure('Gold group', 'Your team will stay a gold group until it breaks up.', 'CHANGE', function() Team.Self():TeamChangeToGroup() end)
+        Popup.Sure('Gold group', 'Your team will stay a gold group until it breaks up.', 'CHANGE', function() Player.Avatar():TeamChangeToGroup() end)
     end)
     if not team.m_IsGroup then return end
     part:Write('Group/Terms', ('Purple from %s gold, orange from %s'):format(Words.Number(team.m_PurplePriceLimit), Words.Number(team.m_OrangePriceLimit)))

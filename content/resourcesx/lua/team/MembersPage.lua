@@ -1,5 +1,6 @@
 -- The player's own team: its places, and what he can do as its captain or as a member.
 local Popup, Team, Views, Words = require 'part/Popup', require 'team/Team', require 'Views', require 'part/Words'
+local Player = require 'part/Player'
 
 local MembersPage = {}
 
@@ -25,7 +26,7 @@ local function fill_member(card, team, member, partner)
 end
 
 local function fill_place(card, site, team, is_captain, member, own)
-    local avatar, partners = Team.Self(), Team.Copy(team.SoulPartners)
+    local avatar, partners = Player.Avatar(), Team.Copy(team.SoulPartners)
     local is_other = member and member.Guid ~= own.Guid
     local name = member and Team.NameOf(team, member.Guid)
     card:SetActive('Own', member and not is_other)
@@ -49,7 +50,7 @@ local function fill_place(card, site, team, is_captain, member, own)
 end
 
 local function fill_buttons(bar, team, is_captain, own)
-    local avatar, has_place = Team.Self(), team.m_Members.Count < Team.PLACES
+    local avatar, has_place = Player.Avatar(), team.m_Members.Count < Team.PLACES
     local captain = team:GetMember(team.m_CaptainGuid)
     Team.Offer(bar, 'Advertise', 'ASK IN CHAT', is_captain and has_place and function()
         avatar:TeamFastInvite()
@@ -76,7 +77,7 @@ local function fill_buttons(bar, team, is_captain, own)
 end
 
 function MembersPage.Fill(page, team, is_captain)
-    local avatar, seated = Team.Self(), {}
+    local avatar, seated = Player.Avatar(), {}
     local own = team:GetMember(avatar.Guid)
     if not own then return end
     page:Write('Room', (team.m_IsGroup and 'Gold group for ' or 'Team for ') .. Team.RoomName(team.m_TargetId))

@@ -1,5 +1,6 @@
 -- What the team's screens all ask of the game's model.
 local Words = require 'part/Words'
+local Player = require 'part/Player'
 
 local Team = {
     PLACES = 4,
@@ -14,13 +15,9 @@ local Team = {
 
 local OTHER_HEADS = 5
 
-function Team.Self()
-    return CS.Gate.Instance.PlayerAvatar
-end
-
 -- The player's team, if he has one, and whether he is its captain.
 function Team.Own()
-    local avatar = Team.Self()
+    local avatar = Player.Avatar()
     local team = avatar and avatar.SelfTeamInfo
     return team, team ~= nil and team.m_CaptainGuid == avatar.Guid
 end

@@ -1,5 +1,6 @@
 local Fight, Goods, Popup = require 'battle/Fight', require 'part/Goods', require 'part/Popup'
 local Window, Words = require 'part/Window', require 'part/Words'
+local Player = require 'part/Player'
 
 local ArenaView = {}
 
@@ -7,16 +8,12 @@ local SCENES = { Arena = 281001, Dome = 282001 }
 local SLOTS, SNAPJAW = 3, 281027
 local ATTRIBUTES = { 'life', 'attack', 'defence', 'critical' }
 
-local function me()
-    return CS.Gate.Instance.PlayerAvatar
-end
-
 local function ask(kind)
-    if kind == 'Arena' then me():OnArenaMatch() else CS.Gate.Instance:OnDomeMatch() end
+    if kind == 'Arena' then Player.Avatar():OnArenaMatch() else CS.Gate.Instance:OnDomeMatch() end
 end
 
 local function cancel(kind)
-    if kind == 'Arena' then me():OnCancelArenaMatch() else CS.Gate.Instance:OnCancelDomeMatch() end
+    if kind == 'Arena' then Player.Avatar():OnCancelArenaMatch() else CS.Gate.Instance:OnCancelDomeMatch() end
 end
 
 local function show_facts(page, facts)
@@ -30,12 +27,12 @@ local function fill_task(cell, task)
     cell:Write('Name', CS.Config_DropUnit.GetData(task.TaskId).Name)
     cell:Items('Items', Fight.Award(task.TaskId))
     cell:Button('Take', task.HaveGetAward and 'COLLECTED' or task.IsCompleted and 'COLLECT' or 'NOT YET',
-        task.IsCompleted and not task.HaveGetAward and function() me():OnGetArenaDailyTaskAward(task.TaskSlotId) end or nil)
+        task.IsCompleted and not task.HaveGetAward and function() Player.Avatar():OnGetArenaDailyTaskAward(task.TaskSlotId) end or nil)
 end
 
 local function wear(rune)
     for slot = 1, SLOTS do
-        if not me().ArenaData.ActiveRunes:ContainsKey(slot) then return me():OnEquipArenaRune(slot, rune) end
+        if not Player.Avatar().ArenaData.ActiveRunes:ContainsKey(slot) then return Player.Avatar():OnEquipArenaRune(slot, rune) end
     end
     Popup.Tip('All three places are taken. Take a rune off first.')
 end
@@ -48,7 +45,7 @@ local function fill_rune(cell, rune)
     cell:Button('Wear', 'WEAR', function() wear(rune.id) end)
     cell:Button('Sell', 'SELL', function()
         local question = ('Sell one %s for %s gold?'):format(thing.name, Words.Number(CS.Config_Props.GetData(rune.id).SalePrice))
-        Popup.Sure('Sell', question, 'SELL', function() me():OnSellArenaRune(rune.id, false) end)
+        Popup.Sure('Sell', question, 'SELL', function() Player.Avatar():OnSellArenaRune(rune.id, false) end)
     end)
 end
 
@@ -79,11 +76,11 @@ end
 function ArenaView:OnShow()
     self:SetSearch(false)
     self:ShowPage()
-    me():OnGetPersonalArenaData()
+    Player.Avatar():OnGetPersonalArenaData()
 end
 
 function ArenaView:OnHide()
-    if self.search and me() then cancel(self.search) end
+    if self.search and Player.Avatar() then cancel(self.search) end
 end
 
 function ArenaView:ShowPage()
@@ -101,7 +98,7 @@ function ArenaView:SetSearch(search)
 end
 
 function ArenaView:Refresh()
-    local data = me().ArenaData
+    local data = Player.Avatar().ArenaData
     show_facts(self.panel:At('Arena'), {
         { 'Honour', Words.Number(data.HonourPoint) }, { 'Matches', data.TotalFightCount }, { 'Wins', data.TotalWinCount },
         { 'Among the best three', data.TotalTop3Count }, { 'Kills', data.TotalKillCount },
@@ -128,7 +125,7 @@ function ArenaView:ShowRunes(data)
         local part, rune = self.panel:At('Runes/Worn/Slot' .. slot), data.ActiveRunes:ContainsKey(slot) and data.ActiveRunes[slot] or nil
         part:Item('Item', rune)
         part:SetActive('Off', rune)
-        part:Button('Off', 'TAKE OFF', function() me():OnEquipArenaRune(slot, 0) end)
+        part:Button('Off', 'TAKE OFF', function() Player.Avatar():OnEquipArenaRune(slot, 0) end)
     end
     for _, entry in ipairs(data.TotalRuneEntrys) do
         total[#total + 1] = ('<color=#5ce08a>+%d</color> %s'):format(entry.AttrValue, ATTRIBUTES[entry.AttrId] or '')

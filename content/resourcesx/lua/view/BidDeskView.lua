@@ -1,6 +1,7 @@
 -- The lots, the one whose turn it is, and what has happened at the desk.
 local Bids, Goods, Team = require 'team/Bids', require 'part/Goods', require 'team/Team'
 local Window, Words = require 'part/Window', require 'part/Words'
+local Player = require 'part/Player'
 
 local BidDeskView = {}
 
@@ -64,7 +65,7 @@ function BidDeskView:ShowLots()
     self.stage:Item('Item', item.ItemId, item.ItemCount)
     self.stage:Write('Name', Goods.Of(item.ItemId).title)
     self.stage:Price('Price', Goods.Gold, math.max(item.FloorPrice, item.FinalPrice))
-    self.stage:Write('Leader', item.FinalOwner == 0 and 'No bid yet' or item.FinalOwner == Team.Self().Guid and '<color=#5ce08a>Yours is the highest bid</color>'
+    self.stage:Write('Leader', item.FinalOwner == 0 and 'No bid yet' or item.FinalOwner == Player.Avatar().Guid and '<color=#5ce08a>Yours is the highest bid</color>'
         or 'Highest bid: ' .. Words.Plain(item.FinalNick, 18))
     self.stage:Write('StepsTitle', 'Steps of ' .. Words.Number(Bids.Step(item)) .. ' gold')
     self:ShowButtons()

@@ -1,5 +1,6 @@
 local Contacts, Markup, PlayerCard, TalkPane = require 'friend/Contacts', require 'chat/Markup', require 'friend/PlayerCard', require 'friend/TalkPane'
 local Popup, Views, Window, Words = require 'part/Popup', require 'Views', require 'part/Window', require 'part/Words'
+local Player = require 'part/Player'
 
 local FriendView = {}
 
@@ -12,8 +13,6 @@ local TABS = {
     ['Team mates'] = { set = 'RecentTeams', empty = 'Those of your last teams will stand here.' },
     ['Black list'] = { set = 'Blacks', empty = 'You have blocked nobody.' },
 }
-
-local function avatar() return CS.Gate.Instance.PlayerAvatar end
 
 local function by_time(a, b)
     if a.time ~= b.time then return a.time > b.time end
@@ -38,7 +37,7 @@ function FriendView:OnInit()
         self:ShowTalk()
         self.pane:Select()
     end })
-    self.pane = TalkPane.New(self.panel:At('Page/Talk'), function(text, links) avatar():ContactChat(self.list.chosen.guid, text, links) end)
+    self.pane = TalkPane.New(self.panel:At('Page/Talk'), function(text, links) Player.Avatar():ContactChat(self.list.chosen.guid, text, links) end)
     self.panel:Button('Page/Find', 'FIND PLAYER', function()
         Popup.Text({ title = 'Find a player', message = 'The name, or the number in the profile', hint = 'Finn', button = 'FIND' }, PlayerCard.Find)
     end)
@@ -56,7 +55,7 @@ function FriendView:OnShow(role)
     self.is_whole, self.known = {}, {}
     self.wanted = role and function(row) return row.role == role end
     Contacts.watchers.friends = function() if self.is_shown then self:ShowAll() end end
-    if role then avatar():ChatWithStanger(role) end
+    if role then Player.Avatar():ChatWithStanger(role) end
     local model = Contacts.Model()
     local has_news = role or Contacts.Unread('RecentContacts') > 0
     self.tabs:Choose(has_news and 'Talks' or model.FriendApplys.Talks.Count > 0 and 'Requests' or 'Friends')
@@ -74,7 +73,7 @@ function FriendView:ShowAll()
     self.tabs:Mark('Talks', Contacts.Unread('RecentContacts'))
     self.tabs:Mark('Requests', requests)
     if self.tabs.name == 'Requests' then
-        self.panel:Button('Page/More', 'DECLINE ALL', requests > 0 and function() avatar():ClearFriendApply() end)
+        self.panel:Button('Page/More', 'DECLINE ALL', requests > 0 and function() Player.Avatar():ClearFriendApply() end)
     else
         self.panel:Button('Page/More', 'NEW GROUP', function() self:AskForGroup() end)
     end
@@ -92,7 +91,7 @@ function FriendView:AskForGroup()
     Popup.Text({ title = 'New group', message = 'What shall it be called?', limit = 16, button = 'CREATE' }, function(name)
         local before = {}
         for _, group in ipairs(Contacts.Of('GroupContacts')) do before[group.guid] = true end
-        avatar():BuildGroupContactTalk(name)
+        Player.Avatar():BuildGroupContactTalk(name)
         self.wanted = function(row) return row.is_group and not before[row.guid] end
         self.tabs:Choose('Groups')
     end)
@@ -107,7 +106,7 @@ function FriendView:ShowTalk()
     local has_older = (lines[1] and lines[1].key - 1 or talk.TotalMsgIndex) > 0 and not self.is_whole[row.guid]
     local older = has_older and function()
         self.asked_below = lines[1] and lines[1].key or 0
-        avatar():GetTalkMoreMsgHistory(row.guid)
+        Player.Avatar():GetTalkMoreMsgHistory(row.guid)
     end
     local is_mute = self.tabs.name == 'Black list'
     self.pane:Show {
@@ -116,7 +115,7 @@ function FriendView:ShowTalk()
     }
     if talk.ReadMsgIndex < talk.TotalMsgIndex then
         talk.ReadMsgIndex = talk.TotalMsgIndex
-        avatar():ReadContactTalkMsg(row.guid, talk.TotalMsgIndex)
+        Player.Avatar():ReadContactTalkMsg(row.guid, talk.TotalMsgIndex)
     end
     if older and #lines == 0 then older() end
 end
@@ -146,10 +145,10 @@ function FriendView:ButtonsFor(row)
     -- A talk may come without its other member.
     if not row.is_group and not row.role and tab ~= 'Talks' then return {} end
     local first = row.is_group and { 'MEMBERS', function() Views.Open(Views.Group, row.guid) end } or { 'CARD', row.role and function() PlayerCard.Open(row.role) end }
-    if tab == 'Talks' then return { first, { 'PUT AWAY', function() avatar():RemoveFromRecentContacts(row.role or row.guid) end } } end
-    if tab == 'Black list' then return { first, { 'UNBLOCK', function() avatar():RemoveBlack(row.role) end } } end
+    if tab == 'Talks' then return { first, { 'PUT AWAY', function() Player.Avatar():RemoveFromRecentContacts(row.role or row.guid) end } } end
+    if tab == 'Black list' then return { first, { 'UNBLOCK', function() Player.Avatar():RemoveBlack(row.role) end } } end
     if tab ~= 'Requests' then return { first } end
-    return { first, { 'DECLINE', function() avatar():RemoveFriend(row.role) end }, { 'ACCEPT', function() avatar():AddFriend(row.role) end } }
+    return { first, { 'DECLINE', function() Player.Avatar():RemoveFriend(row.role) end }, { 'ACCEPT', function() Player.Avatar():AddFriend(row.role) end } }
 end
 
 return FriendView

@@ -1,9 +1,8 @@
 local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
 local Popup, Window = require 'part/Popup', require 'part/Window'
+local Player = require 'part/Player'
 
 local GroupView = {}
-
-local function avatar() return CS.Gate.Instance.PlayerAvatar end
 
 function GroupView:OnInit()
     local panel = Window.New(self, 'Group')
@@ -14,16 +13,16 @@ function GroupView:OnInit()
     end)
     self.guests = panel:List('Guests', function(cell, person)
         Contacts.ShowPerson(cell, { name = person.name, level = person.level, is_online = person.is_online })
-        cell:Button('Invite', 'INVITE', function() avatar():GroupContactTalkInvite(self.guid, person.role) end)
+        cell:Button('Invite', 'INVITE', function() Player.Avatar():GroupContactTalkInvite(self.guid, person.role) end)
     end)
     self.remind, self.invites = panel:Find('Remind/Switch', CS.Toggle), panel:Find('Invites/Switch', CS.Toggle)
-    self.remind.Changed:Add(function(is_on) if not self.is_filling then avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end end)
-    self.invites.Changed:Add(function(is_on) if not self.is_filling then avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end end)
+    self.remind.Changed:Add(function(is_on) if not self.is_filling then Player.Avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end end)
+    self.invites.Changed:Add(function(is_on) if not self.is_filling then Player.Avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end end)
     panel:Button('Leave', 'LEAVE', function()
-        Popup.Sure('Leave group', 'You can come back only when you are invited again.', 'LEAVE', function() avatar():ExitGroupContactTalk(self.guid) end)
+        Popup.Sure('Leave group', 'You can come back only when you are invited again.', 'LEAVE', function() Player.Avatar():ExitGroupContactTalk(self.guid) end)
     end)
     panel:Button('Dissolve', 'DISSOLVE', function()
-        Popup.Sure('Dissolve group', 'The group and its lines end for all members.', 'DISSOLVE', function() avatar():DestoryGroupContactTalk(self.guid) end)
+        Popup.Sure('Dissolve group', 'The group and its lines end for all members.', 'DISSOLVE', function() Player.Avatar():DestoryGroupContactTalk(self.guid) end)
     end)
 end
 
@@ -38,7 +37,7 @@ function GroupView:ShowGroup()
     local talk = Contacts.Model():GetContactTalk(self.guid)
     if not talk then return self:Close() end
     self.captain = talk.CaptainGuid
-    local is_captain, guests = self.captain == avatar().Guid, {}
+    local is_captain, guests = self.captain == Player.Avatar().Guid, {}
     local may_invite = is_captain or talk.AllowMemberInvite
     for _, friend in ipairs(may_invite and Contacts.Of('Friends') or {}) do
         if not talk.Members:ContainsKey(friend.role) then guests[#guests + 1] = friend end

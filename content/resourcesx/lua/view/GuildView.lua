@@ -1,5 +1,6 @@
 -- The window of the guild. Each page is a script of its own with New(view, part) and Open().
 local News, Window = require 'guild/News', require 'part/Window'
+local Player = require 'part/Player'
 
 local GuildView = {}
 
@@ -19,17 +20,13 @@ function GuildView:OnShow()
     self:FollowMembership()
 end
 
-function GuildView:Avatar()
-    return CS.Gate.Instance.PlayerAvatar
-end
-
 function GuildView:IsPresident()
-    return self:Avatar().GuildPresident == self:Avatar().Guid
+    return Player.Avatar().GuildPresident == Player.Avatar().Guid
 end
 
 -- Who is in no guild sees only the list of them.
 function GuildView:FollowMembership()
-    local guild, president = self:Avatar().Guild, self:Avatar().GuildPresident
+    local guild, president = Player.Avatar().Guild, Player.Avatar().GuildPresident
     if guild == self.guild and president == self.president then return end
     local tab = guild == 0 and 'Ranks' or guild ~= self.guild and 'Hall' or self.tabs.name
     self.guild, self.president = guild, president

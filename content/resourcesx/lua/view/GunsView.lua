@@ -1,17 +1,14 @@
 -- Asking for a gun that one does not own buys it.
 local Goods, Popup, Window, Words = require 'part/Goods', require 'part/Popup', require 'part/Window', require 'part/Words'
+local Player = require 'part/Player'
 
 local GunsView = {}
-
-local function avatar()
-    return CS.Gate.Instance.PlayerAvatar
-end
 
 -- None for a gun that the player may use as it is.
 local function price_of(gun)
     local prices = gun.NeedProp and gun.NeedProp.Prop
-    if not prices or #prices == 0 or gun.UID == avatar().GunId then return nil end
-    if avatar().SelfbagInfo:GetItemCountByItemID(gun.ItemId, CS.RoleBagType.BagNormal) == 0 then return prices[0] end
+    if not prices or #prices == 0 or gun.UID == Player.Avatar().GunId then return nil end
+    if Player.Avatar().SelfbagInfo:GetItemCountByItemID(gun.ItemId, CS.RoleBagType.BagNormal) == 0 then return prices[0] end
 end
 
 function GunsView:OnInit()
@@ -33,7 +30,7 @@ end
 function GunsView:OnShow()
     self.wanted = nil
     for id, card in pairs(self.cards) do
-        local gun, is_used = CS.Config_FishGun.GetData(id), id == avatar().GunId
+        local gun, is_used = CS.Config_FishGun.GetData(id), id == Player.Avatar().GunId
         local price = price_of(gun)
         card:SetActive('Chosen', is_used)
         card:SetActive('Use', not price)
@@ -48,7 +45,7 @@ end
 
 function GunsView:Offer(gun, price)
     local cost = ('%s %s'):format(Words.Number(price.PropCount), Goods.Of(price.PropId).name:lower())
-    if price.PropId == Goods.Gems and avatar().GambleGem < price.PropCount then
+    if price.PropId == Goods.Gems and Player.Avatar().GambleGem < price.PropCount then
         return Popup.Tip(('The %s costs %s, and you have too few.'):format(gun.GunName, cost))
     end
     Popup.Sure(gun.GunName, ('Buy this gun for %s? It is yours for good.'):format(cost), 'BUY', function() self:Take(gun.UID) end)
@@ -56,7 +53,7 @@ end
 
 function GunsView:Take(id)
     self.wanted = id
-    avatar():OnSwitchGun(id)
+    Player.Avatar():OnSwitchGun(id)
 end
 
 return GunsView

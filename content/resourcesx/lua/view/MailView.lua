@@ -1,4 +1,5 @@
 local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
+local Player = require 'part/Player'
 
 local MailView = {}
 
@@ -7,10 +8,6 @@ local CAN_TAKE, TAKEN = CS.ZqMailItemState.CanAcquire.Value, CS.ZqMailItemState.
 
 -- A refusal has no answer of its own, so a button that waits for one comes back by itself.
 local PATIENCE_SECONDS = 2
-
-local function avatar()
-    return CS.Gate.Instance.PlayerAvatar
-end
 
 local function fill_row(cell, mail)
     cell:WritePlain('Title', mail.title)
@@ -44,7 +41,7 @@ end
 
 function MailView:AskFor(page)
     self.page = page
-    avatar():GetMailListPaged((page - 1) * PAGE_SIZE, PAGE_SIZE)
+    Player.Avatar():GetMailListPaged((page - 1) * PAGE_SIZE, PAGE_SIZE)
 end
 
 function MailView:AskAgain()
@@ -76,7 +73,7 @@ function MailView:Open(mail)
     self.open = { guid = mail.guid, text = '', things = {} }
     self.letter:Find('Paper/Words'):SetAnchPos(0, 0)
     self:ShowLetter()
-    avatar():MailReadContent(mail.guid)
+    Player.Avatar():MailReadContent(mail.guid)
 end
 
 function MailView:OnContent(guid, text, items)
@@ -95,7 +92,7 @@ function MailView:Take()
         self:AskAgain()
     end)
     self:ShowLetter()
-    avatar():MailAcquireItems(open.guid)
+    Player.Avatar():MailAcquireItems(open.guid)
 end
 
 function MailView:OnTaken(guid)
@@ -124,7 +121,7 @@ function MailView:ShowLetter()
     local can_take = mail.state == CAN_TAKE and open.is_here and not self.is_waiting
     letter:Button('Take', mail.state == TAKEN and 'TAKEN' or 'TAKE', can_take and function() self:Take() end)
     letter:Button('Delete', 'DELETE', mail.state ~= CAN_TAKE and function()
-        Popup.Sure('Delete mail', 'This mail will be gone for good.', 'DELETE', function() avatar():MailDelete(mail.guid) end)
+        Popup.Sure('Delete mail', 'This mail will be gone for good.', 'DELETE', function() Player.Avatar():MailDelete(mail.guid) end)
     end)
 end
 

@@ -1,5 +1,6 @@
 -- What to grow in a planter.
 local Goods, Home, Shelf, Window, Words = require 'part/Goods', require 'home/Home', require 'home/Shelf', require 'part/Window', require 'part/Words'
+local Config = require 'part/Config'
 
 local PlantView = {}
 
@@ -14,7 +15,7 @@ end
 
 function PlantView:OnShow(planter)
     self.planter = planter or self.planter
-    self.shelf:Show(Home.Rows(CS.Config_Plant))
+    self.shelf:Show(Config.Rows(CS.Config_Plant))
 end
 
 function PlantView:Plant(row)

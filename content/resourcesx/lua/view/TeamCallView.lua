@@ -1,4 +1,5 @@
 local Part, RollCall, Team, Words = require 'part/Part', require 'team/RollCall', require 'team/Team', require 'part/Words'
+local Player = require 'part/Player'
 
 local TeamCallView = {}
 
@@ -24,7 +25,7 @@ function TeamCallView:ShowTime()
 end
 
 function TeamCallView:Fill()
-    local call, avatar, panel = RollCall.current, Team.Self(), self.panel
+    local call, avatar, panel = RollCall.current, Player.Avatar(), self.panel
     local team, is_captain = Team.Own()
     if not call or not team then return self:Close() end
     self:ShowTime()

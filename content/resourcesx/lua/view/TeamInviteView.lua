@@ -1,10 +1,11 @@
 -- Whom the captain can ask: friends who are online, and the players in his room.
 local PlayerCard, Popup, Team, Window = require 'friend/PlayerCard', require 'part/Popup', require 'team/Team', require 'part/Window'
+local Player = require 'part/Player'
 
 local TeamInviteView = {}
 
 local function candidates(team)
-    local avatar, found, known = Team.Self(), {}, {}
+    local avatar, found, known = Player.Avatar(), {}, {}
     local function add(guid, name, level, about)
         if not known[guid] and not team:GetMember(guid) then found[#found + 1] = { guid = guid, name = name, level = level, about = about } end
         known[guid] = true
@@ -54,7 +55,7 @@ end
 
 function TeamInviteView:Invite(guid)
     self.invited[guid] = true
-    Team.Self():TeamInvitePlayer(guid)
+    Player.Avatar():TeamInvitePlayer(guid)
     self.list:Refresh()
 end
 

@@ -1,5 +1,6 @@
 -- What a team is for: for a new one, or for the captain's own. It comes with the room to begin with.
 local Team, Window = require 'team/Team', require 'part/Window'
+local Player = require 'part/Player'
 
 local TeamSetupView = {}
 
@@ -30,7 +31,7 @@ function TeamSetupView:OnShow(room_id)
 end
 
 function TeamSetupView:Confirm(team)
-    local avatar, room, text = Team.Self(), self.rooms.chosen.id, self.description.Content
+    local avatar, room, text = Player.Avatar(), self.rooms.chosen.id, self.description.Content
     local lowest, highest = math.min(self.lowest.value, self.highest.value), math.max(self.lowest.value, self.highest.value)
     self:Close()
     if not team then return avatar:CreateTeam(room, lowest, highest, text) end

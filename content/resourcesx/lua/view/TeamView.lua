@@ -1,5 +1,6 @@
 local Bids, FindPage, GroupPage, MembersPage = require 'team/Bids', require 'team/FindPage', require 'team/GroupPage', require 'team/MembersPage'
 local Team, Window, Words = require 'team/Team', require 'part/Window', require 'part/Words'
+local Player = require 'part/Player'
 
 local TeamView = {}
 
@@ -10,8 +11,8 @@ local function fill_application(cell, applicant)
     Team.Head(cell, 'Head', applicant.Guid, applicant.Level, false)
     cell:WritePlain('Name', applicant.NickName)
     cell:Write('About', 'Strength ' .. Words.Number(applicant.FightScore))
-    Team.Offer(cell, 'Refuse', 'REFUSE', is_captain and function() Team.Self():TeamApplyAnalysis(applicant.Guid, false) end)
-    Team.Offer(cell, 'Accept', 'ACCEPT', is_captain and function() Team.Self():TeamApplyAnalysis(applicant.Guid, true) end)
+    Team.Offer(cell, 'Refuse', 'REFUSE', is_captain and function() Player.Avatar():TeamApplyAnalysis(applicant.Guid, false) end)
+    Team.Offer(cell, 'Accept', 'ACCEPT', is_captain and function() Player.Avatar():TeamApplyAnalysis(applicant.Guid, true) end)
 end
 
 function TeamView:OnInit()
@@ -24,10 +25,10 @@ function TeamView:OnInit()
 end
 
 function TeamView:OnShow()
-    if not Team.Self() then return end
+    if not Player.Avatar() then return end
     self.has_team = nil
     self:Fill()
-    Team.Self():GetSelfTeamInfo()
+    Player.Avatar():GetSelfTeamInfo()
 end
 
 function TeamView:Fill()

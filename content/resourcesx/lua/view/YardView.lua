@@ -4,7 +4,8 @@
 --   Actions()               { { label, icon, call }, ... } for the side
 --   Card(piece)             name, note and { { label, call }, ... } of the chosen piece; or OnClick(piece), where none is chosen
 --   Update(), placing       if it needs them
-local Home, Part, PlayerCard, Room, Words = require 'home/Home', require 'part/Part', require 'friend/PlayerCard', require 'table/Room', require 'part/Words'
+local Part, PlayerCard, Room, Words = require 'part/Part', require 'friend/PlayerCard', require 'table/Room', require 'part/Words'
+local Player = require 'part/Player'
 
 local YardView = {}
 
@@ -91,12 +92,12 @@ end
 
 function YardView:Refresh()
     local screen, place, is_editing = self.screen, self.place, self.yard.IsEditing
-    if not Home.Me() then return end
+    if not Player.Avatar() then return end
     if place.Update then place:Update() end
     local name, facts = place:Title()
     screen:WritePlain('Title/Name', name)
     screen:Write('Title/Facts', facts)
-    screen:Write('Gold/Amount', Words.Number(Home.Me().GambleGold))
+    screen:Write('Gold/Amount', Words.Number(Player.Avatar().GambleGold))
     screen:Write('Advice', (is_editing and place.placing or place):Advice())
     screen:Find('Advice'):SetAnchPos(0, is_editing and ADVICE_OVER_TRAY or ADVICE_HEIGHT)
     screen:Cells('Actions/Action', place:Actions(), function(button, action)
