@@ -36,6 +36,9 @@ public sealed class Config_Scene : ConfigRow<Config_Scene>
     public bool IsMonsterWave;
     public int SightGrid, MaxMonsterNum;
 
+    /// <summary>Whether players sit in it and shoot at fish.</summary>
+    public bool IsTable => SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
+
     public sealed class ClassAutomaticAI
     {
         public int[] ProfessionId;

@@ -1,5 +1,4 @@
 -- Leads the tour of tables/guide/Guide.txt from scene to scene. Nobody has to follow a tip: after a while the next one comes.
-local Room = require 'table/Room'
 
 local Event = CS.EventTriggerType
 
@@ -34,7 +33,7 @@ local function on_begin(args)
 end
 
 local function on_enter_scene(scene)
-    if Room.IsTable(scene) then
+    if scene.IsTable then
         CS.NylLuaUtils.OnGotoCompleteGuide(REEF)
         CS.NylEventTrigger.Diepatch(Event.LaunchGuide, SHOT)
     elseif scene.UID == LOBBY and is_over(SHOT) then

@@ -1,5 +1,5 @@
 local Activities, Events, Places = require 'task/Activities', require 'Events', require 'Places'
-local Popup, Room, Tasks, Views = require 'part/Popup', require 'table/Room', require 'task/Tasks', require 'Views'
+local Popup, Tasks, Views = require 'part/Popup', require 'task/Tasks', require 'Views'
 
 Views.Tasks, Views.Activities, Views.Ranks, Views.TaskButton = 300031, 301031, 302031, 303031
 
@@ -66,7 +66,7 @@ return {
     OnEnterScene = function(scene)
         Activities.is_in_trial, Activities.wants_trial = Activities.wants_trial, false
         Activities.Ask()
-        if Room.IsTable(scene) then Views.Open(Views.TaskButton) end
+        if scene.IsTable then Views.Open(Views.TaskButton) end
     end,
     OnLogout = function()
         Tasks.running, Tasks.offered, Activities.wants_trial, Activities.is_in_trial = {}, {}, false, false

@@ -1,6 +1,6 @@
 local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'team/Notices'
 local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', require 'team/RollCall', require 'team/Team'
-local PlayerCard, Room, Views, Words = require 'friend/PlayerCard', require 'table/Room', require 'Views', require 'part/Words'
+local PlayerCard, Views, Words = require 'friend/PlayerCard', require 'Views', require 'part/Words'
 local Player = require 'part/Player'
 
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
@@ -96,7 +96,7 @@ return {
     -- A change of scene closes all views.
     OnEnterScene = function(scene)
         on_change()
-        if Room.IsTable(scene) then Views.Open(Views.TeamButton) end
+        if scene.IsTable then Views.Open(Views.TeamButton) end
         Notices.Show()
         if RollCall.current then Views.Open(Views.TeamCall) end
     end,

@@ -4,11 +4,6 @@ local Room = {}
 -- The highest bet is this many times the lowest.
 local BET_RANGE = 10
 
--- Whether a row of the scenes is that of a table.
-function Room.IsTable(scene)
-    return scene.SceneType == CS.ZqSceneType.FishingLeisureScene or scene.SceneType == CS.ZqSceneType.FishingBattleScene
-end
-
 function Room.Row()
     local scene = CS.NylGameCore.Instance.SceneMgr.CurSceneId
     for _, row in pairs(CS.Config_CopyType.Datas) do

@@ -11,7 +11,7 @@ public static partial class NylLuaUtils
 
     public delegate bool AddLoopTimerCallback();
 
-    static bool IsFishing => Core.SceneMgr.currentScene?.SceneDeploy?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
+    static bool IsFishing => Core.SceneMgr.currentScene?.SceneDeploy is { IsTable: true };
 
     public static void OnSetActive(SceneObject? obj, bool active)
     {

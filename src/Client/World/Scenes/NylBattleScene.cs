@@ -13,7 +13,7 @@ public partial class NylBattleScene : NylSceneEmpty
     const int ControlView = 2031;
     const int EnvelopeView = 36031;
 
-    public bool IsFishing => SceneDeploy?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
+    public bool IsFishing => SceneDeploy is { IsTable: true };
 
     /// <summary>Whether what other players cast is played here.</summary>
     public virtual bool ShowsCasts => IsFishing;

@@ -35,7 +35,7 @@ public sealed class FishingRooms : Feature
 
     public IReadOnlyCollection<FishingTable> All => _tables.Values;
 
-    public static bool IsTable(Room room) => IsTable(room.Scene);
+    public static bool IsTable(Room room) => room.Scene is { IsTable: true };
 
     /// <summary>The seat of one who asks from a table.</summary>
     public static Seat SeatOf(Call call) => call.Role.Of<Angler>().Seat!;
@@ -83,12 +83,10 @@ public sealed class FishingRooms : Feature
         seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcGambleDataSync, state ?? State(seat));
     }
 
-    static bool IsTable(Config_Scene? scene) => scene?.SceneType is ZqSceneType.FishingBattleScene or ZqSceneType.FishingLeisureScene;
-
     /// <summary>The scene decides which rules hold: nobody gets into a dear room under the name of a cheap one.</summary>
     void Plan(Journey journey)
     {
-        if (!IsTable(journey.Scene))
+        if (journey.Scene is not { IsTable: true })
             return;
         var rules = Tables.Rows<Config_CopyType>().Where(row => row.SceneID == journey.SceneId).MaxBy(row => row.UID == journey.CopyId);
         if (rules == null)
