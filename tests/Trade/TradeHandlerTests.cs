@@ -89,7 +89,7 @@ public sealed class TradeHandlerTests : IAsyncLifetime
         Wait.Until(() => heard.Events.Count == 1, _client.Pump, "the token");
         self.OnWarehouseFetchInfo();
         self.Reset();
-        self.ID = id;
+        self.Guid = id;
         self.OnWarehouseFetchInfo();
         Wait.Until(() => heard.Events.Count == 3, _client.Pump, "both answers");
         Assert.Equal(["LoginWarehouse 0", "WarehouseInfo 0, 0", "WarehouseInfo 652, 0"], heard.Events);

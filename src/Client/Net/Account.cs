@@ -5,17 +5,14 @@ namespace ZqNetWork;
 /// <summary>The account that the gate names after the login: lists its roles and selects one.</summary>
 public sealed class Account : Entity
 {
-    Account()
-    {
-        On<Account_ListRoleRep>(MsgId.CbListRole, HandleListAvatarResult);
-        On<Account_CreateRoleRep>(MsgId.CbCreateRole, HandleCreateAvatarResult);
-        On<Account_SelectRoleRep>(MsgId.CbSelectRole, HandleSelectAvatarResult);
-    }
+    Account() => RegisterMsg();
 
     /// <summary>The list of roles or the selection of one was refused, with this code: the login leads no further.</summary>
     public static event Action<int>? Refused;
 
-    public static void RegAccount() => EntityFactory.Instance.RegisterEntity("Account", () => new Account());
+    public static void RegAccount() => EntityFactory.Instance.RegisterEntity("Account", Create);
+
+    public static Entity Create() => new Account();
 
     public override void OnInit() => ListAvatar();
 
@@ -30,6 +27,13 @@ public sealed class Account : Entity
     {
         Gate.Instance.SetPlayerEntityId(guid);
         BaseCall<Account_SelectRoleReq>(MsgId.CbSelectRole, m => (m.AccountId, m.Guid) = (Gate.Instance.AccountId, guid));
+    }
+
+    void RegisterMsg()
+    {
+        On<Account_ListRoleRep>(MsgId.CbListRole, HandleListAvatarResult);
+        On<Account_CreateRoleRep>(MsgId.CbCreateRole, HandleCreateAvatarResult);
+        On<Account_SelectRoleRep>(MsgId.CbSelectRole, HandleSelectAvatarResult);
     }
 
     void HandleListAvatarResult(Account_ListRoleRep reply)

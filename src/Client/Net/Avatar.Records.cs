@@ -20,29 +20,29 @@ public partial class Avatar
         IsOnGround = Inited = InWorld = false;
         Name(info.NickName, info.HeroId, info.Level);
         Guid = info.Guid;
-        DragonCrystal = info.DragonCrystal;
-        BindDragonCrystal = info.BindDracrystal;
-        Gold = info.Gold;
-        Exp = info.Exp;
-        ArenaCash = info.ArenaCash;
-        TotalArenaCash = info.TotalArenaCash;
-        GoldenCash = info.GoldenCash;
-        TitleId = info.TitleId;
-        QuickUseItem = info.QuickUseItemId;
-        VipLv = info.VipLevel;
-        VipExp = info.VipExp;
-        UserId = info.UserId;
-        Guild = info.GuildId;
-        GuildContribution = info.GuildContribution;
-        GuildPresident = info.GuildPresident;
-        UidIntro = info.UidIntro;
+        m_DragonCrystal = info.DragonCrystal;
+        m_BindDragonCrystal = info.BindDracrystal;
+        m_Gold = info.Gold;
+        m_Exp = info.Exp;
+        m_ArenaCash = info.ArenaCash;
+        m_TotalArenaCash = info.TotalArenaCash;
+        m_GoldenCash = info.GoldenCash;
+        m_TitleId = info.TitleId;
+        m_QuickUseItem = info.QuickUseItemId;
+        m_vipLv = info.VipLevel;
+        m_vipExp = info.VipExp;
+        m_userId = info.UserId;
+        m_Guild = info.GuildId;
+        m_GuildContribution = info.GuildContribution;
+        m_GuildPresident = info.GuildPresident;
+        m_UidIntro = info.UidIntro;
         FillingCellInfo?.Invoke(info);
     }
 
     internal void Fill(PbBaseRoleFullInfo info)
     {
         IsOnGround = Inited = InWorld = false;
-        ChangeInfo = info.ChangeInfoEnable;
+        m_ChangeInfo = info.ChangeInfoEnable;
         FillingBaseInfo?.Invoke(info);
     }
 
@@ -50,14 +50,14 @@ public partial class Avatar
     {
         IsOnGround = Inited = true;
         Name(info.NickName, info.RoleType, info.Level);
-        TitleId = info.TitleId;
-        Photo = info.HeadImgUrl;
-        GunId = info.GunId;
-        FishingSeat = info.Seat;
-        VipLv = info.VipLv;
+        m_TitleId = info.TitleId;
+        m_photo = info.HeadImgUrl;
+        m_gun = info.GunId;
+        m_fishingSeat = info.Seat;
+        m_vipLv = info.VipLv;
         Place(info.Positon, info.Rotaion);
-        AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, false);
-        AttrBaseInfo.ConvertFromPbInfo(info.AttrBaseInfo, this, true);
+        m_AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, false);
+        m_AttrBaseInfo.ConvertFromPbInfo(info.AttrBaseInfo, this, true);
         Fight(info.CampId, info.IgnoreDamage, info.EquipSkills, info.BanDebuffData, info.BanOperateData, info.BuffData);
         FillingPlayerInfo?.Invoke(info);
     }
@@ -67,38 +67,38 @@ public partial class Avatar
         Place(info.Positon, info.Rotaion);
         Fight(info.CampId, info.IgnoreDamage, info.EquipSkills, info.BanDebuffData, info.BanOperateData, info.BuffData);
         SetShield(info.ShieldHpData);
-        AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, true);
+        m_AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, true);
     }
 
     void SetShield(PbShieldHpInfo? info)
     {
         if (info == null)
             return;
-        ShieldHp = info.ShieldHp;
-        ShieldHpMap.Clear();
+        m_ShieldHp = info.ShieldHp;
+        m_ShieldHpMap.Clear();
         for (int i = 0; i < info.ShieldHpMap.Count; i++)
-            ShieldHpMap[info.ShieldHpMap[i].SrcIndex] = info.ShieldHpMap[i].ShieldHp;
+            m_ShieldHpMap[info.ShieldHpMap[i].SrcIndex] = info.ShieldHpMap[i].ShieldHp;
     }
 
     void SetEquipSkills(RepeatedField<PbEquipSkillInfo> skills)
     {
-        EquipSkills.Clear();
+        m_EquipSkills.Clear();
         for (int i = 0; i < skills.Count; i++)
-            EquipSkills.Add(new(skills[i].SkillId, skills[i].SkillCd));
+            m_EquipSkills.Add(new(skills[i].SkillId, skills[i].SkillCd));
     }
 
     void SetBans(RepeatedField<PbBanDebuffUnitInfo> bans)
     {
-        BanDebuff.Clear();
+        m_BanDebuff.Clear();
         for (int i = 0; i < bans.Count; i++)
-            SetBan(BanDebuff, bans[i].DebuffType, bans[i].DebuffValue);
+            SetBan(m_BanDebuff, bans[i].DebuffType, bans[i].DebuffValue);
     }
 
     void SetBans(RepeatedField<PbBanOpearteUnitInfo> bans)
     {
-        BanOperate.Clear();
+        m_BanOperate.Clear();
         for (int i = 0; i < bans.Count; i++)
-            SetBan(BanOperate, bans[i].BanType, bans[i].BanValue);
+            SetBan(m_BanOperate, bans[i].BanType, bans[i].BanValue);
     }
 
     static void SetBan(Map<int, int> bans, int type, int value)
@@ -109,23 +109,23 @@ public partial class Avatar
 
     void Name(string name, int roleType, int level)
     {
-        AvatarData.PlayerName = Nickname = name;
-        AvatarData.RoleType = HeroId = roleType;
-        AvatarData.Level = Level = level;
+        AvatarData.PlayerName = m_Name = name;
+        AvatarData.RoleType = m_HeroId = roleType;
+        AvatarData.Level = m_Level = level;
     }
 
-    void Place(Vector3? position, Vector3? rotation)
+    void Place(Vector3? at, Vector3? turn)
     {
-        Position.Set(position);
-        if (rotation != null)
-            Rotation.Y = rotation.Y;
+        position.Set(at);
+        if (turn != null)
+            rotation.Y = turn.Y;
     }
 
     void Fight(int campId, int ignoreDamage, RepeatedField<PbEquipSkillInfo> skills, RepeatedField<PbBanDebuffUnitInfo> debuffs,
         RepeatedField<PbBanOpearteUnitInfo> operations, RepeatedField<PbBuffInfo> buffs)
     {
-        CampId = campId;
-        IgnoreDamage = ignoreDamage;
+        m_CampId = campId;
+        m_IgnoreDamage = ignoreDamage;
         SetEquipSkills(skills);
         SetBans(debuffs);
         SetBans(operations);

@@ -7,24 +7,33 @@ namespace ZqNetWork;
 public abstract class Entity
 {
     /// <summary>Its own handlers by message number. They stay when the entity is reset for its next use.</summary>
-    protected readonly MsgDispatcher m_Dispatcher = new();
+    public readonly MsgDispatcher m_Dispatcher = new();
 
-    public virtual long ID { get; set; }
+    public readonly Vector3 position = new(), rotation = new();
+
+    public long ID { get; set; }
 
     public int ModelId { get; set; }
 
     public string ClassName { get; set; } = "";
 
     /// <summary>Where the server has it.</summary>
-    public Vector3 Position { get; } = new();
+    public Vector3 Position => position;
 
     /// <summary>Where the server has it turned to, in degrees; only the heading, y, is used.</summary>
-    public Vector3 Rotation { get; } = new();
+    public Vector3 Rotation => rotation;
 
     /// <summary>Where this client has moved it.</summary>
     public Avatar.MoveNetData ClientPos { get; set; }
 
     public Avatar.MoveNetData ClientRot { get; set; }
+
+    /// <summary>This and the next two are the scripts' to use; the game only clears them.</summary>
+    public float Velocity { get; set; }
+
+    public object? RenderObj { get; set; }
+
+    public bool IsControlled { get; set; }
 
     public bool IsOnGround { get; set; } = true;
 
@@ -39,9 +48,11 @@ public abstract class Entity
         ID = 0;
         ModelId = 0;
         ClassName = "";
-        Position.Set(0, 0, 0);
-        Rotation.Set(0, 0, 0);
-        IsOnGround = Inited = InWorld = false;
+        position.Set(0, 0, 0);
+        rotation.Set(0, 0, 0);
+        Velocity = 0;
+        RenderObj = null;
+        IsOnGround = Inited = InWorld = IsControlled = false;
     }
 
     public virtual void OnInit() { }
@@ -52,9 +63,11 @@ public abstract class Entity
 
     public virtual void OnLeaveWorld() { }
 
-    public bool Handles(int id) => m_Dispatcher.ContainsMsg(id);
+    public virtual void DispEntityData(byte[] data) { }
 
-    public void ClientEntityRPC(int id, ByteString body) => m_Dispatcher.OnServerMsg((MsgId)id, body);
+    public virtual void OnClientEntityRPC(int id, ByteString body) => m_Dispatcher.OnServerMsg((MsgId)id, body);
+
+    public void ClientEntityRPC(int id, ByteString body) => OnClientEntityRPC(id, body);
 
     public void EnterWorld()
     {

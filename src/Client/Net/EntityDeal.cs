@@ -5,8 +5,8 @@ public sealed class EntityDeal
 {
     static readonly object[] _none = [];
 
-    readonly Dictionary<EntityEventType, EntityCallBack> _primary = new(300);
-    readonly Dictionary<EntityEventType, EntityCallBack?> _further = new(300);
+    readonly Dictionary<EntityEventType, EntityCallBack> EntityMap = new(300);
+    readonly Dictionary<EntityEventType, EntityCallBack?> MoreEntityMap = new(300);
 
     EntityDeal() { }
 
@@ -18,29 +18,29 @@ public sealed class EntityDeal
     public void AddCall(EntityEventType type, EntityCallBack? call)
     {
         if (call != null)
-            _primary[type] = call;
+            EntityMap[type] = call;
     }
 
-    public void RemoveCall(EntityEventType type) => _primary.Remove(type);
+    public void RemoveCall(EntityEventType type) => EntityMap.Remove(type);
 
     /// <summary>Adds a further callback; one that is there already stays once.</summary>
     public void AddMoreCall(EntityEventType type, EntityCallBack? call)
     {
         if (call != null)
-            _further[type] = Without(type, call) + call;
+            MoreEntityMap[type] = Without(type, call) + call;
     }
 
-    public void RemoveMoreCall(EntityEventType type, EntityCallBack? call) => _further[type] = Without(type, call);
+    public void RemoveMoreCall(EntityEventType type, EntityCallBack? call) => MoreEntityMap[type] = Without(type, call);
 
-    public bool IsHeard(EntityEventType type) => _primary.ContainsKey(type) || _further.GetValueOrDefault(type) != null;
+    public bool IsHeard(EntityEventType type) => EntityMap.ContainsKey(type) || MoreEntityMap.GetValueOrDefault(type) != null;
 
     /// <summary>Calls the event's callbacks as they are registered at this moment. One that throws is logged and ends the event.</summary>
     public void Implementation(EntityEventType type, Entity? entity, params object[]? args)
     {
         try
         {
-            _primary.GetValueOrDefault(type)?.Invoke(entity, args ?? _none);
-            _further.GetValueOrDefault(type)?.Invoke(entity, args ?? _none);
+            EntityMap.GetValueOrDefault(type)?.Invoke(entity, args ?? _none);
+            MoreEntityMap.GetValueOrDefault(type)?.Invoke(entity, args ?? _none);
         }
         catch (Exception e)
         {
@@ -48,5 +48,5 @@ public sealed class EntityDeal
         }
     }
 
-    EntityCallBack? Without(EntityEventType type, EntityCallBack? call) => _further.GetValueOrDefault(type) - call;
+    EntityCallBack? Without(EntityEventType type, EntityCallBack? call) => MoreEntityMap.GetValueOrDefault(type) - call;
 }

@@ -17,7 +17,8 @@ public sealed class EntityEventDispatcher
     /// <summary>Sets the event's listener, an <see cref="Action{T}"/> of one to four arguments, in place of an earlier one.</summary>
     public void AddListener(EntityEventType type, Delegate listener) => _listeners[type] = listener;
 
-    public void RemoveListener(EntityEventType type) => _listeners.Remove(type);
+    /// <summary>Removes whichever listener the event has, not only the one named.</summary>
+    public void RemoveListener(EntityEventType type, Delegate? listener = null) => _listeners.Remove(type);
 
     public Delegate? GetMethod(EntityEventType type) => _listeners.GetValueOrDefault(type);
 
@@ -32,6 +33,8 @@ public sealed class EntityEventDispatcher
 
     public void Dispatch<T1, T2, T3, T4>(EntityEventType type, T1 a1, T2 a2, T3 a3, T4 a4) =>
         Call(type, (a1, a2, a3, a4), static (listener, a) => ((Action<T1, T2, T3, T4>)listener)(a.a1, a.a2, a.a3, a.a4));
+
+    static void LogError(Exception e) => Dbg.LogError(e);
 
     static void HandOn(EntityEventType type, ITuple values)
     {
@@ -50,7 +53,7 @@ public sealed class EntityEventDispatcher
         }
         catch (Exception e)
         {
-            Dbg.LogError(e);
+            LogError(e);
         }
         // Asked first, so that what no script hears makes no garbage.
         if (EntityDeal.Instance.IsHeard(type))

@@ -6,38 +6,40 @@ namespace ZqNetWork;
 /// <summary>The entities that are alive for this client, and the pushes that make, fill and end them.</summary>
 public partial class Gate
 {
-    const int HighEffectMax = 5;
-
     /// <summary>Ids from here on belong to players, those below to monsters.</summary>
     const long FirstPlayerId = 10_000_000_000;
 
-    List<long> _highEffectGuids = [];
+    readonly Map<long, Entity> mEntities = new();
+    long entityID;
+    List<long> m_HighEffectGuids = [];
+
+    public static int HighEffectMax { get; set; } = 5;
 
     /// <summary>All but the account, by entity id.</summary>
-    public Map<long, Entity> Entities { get; } = new();
+    public Map<long, Entity> Entities => mEntities;
 
     /// <summary>The account right after the login, then the player's role.</summary>
-    public long PlayerEntityID { get; private set; }
+    public long PlayerEntityID => entityID;
 
     public Entity? Player => FindEntity(PlayerEntityID);
 
     public Avatar? PlayerAvatar => Player as Avatar;
 
     /// <summary>The same for scripts, which may also set it.</summary>
-    public long mEntityID { get => PlayerEntityID; set => PlayerEntityID = value; }
+    public long mEntityID { get => entityID; set => entityID = value; }
 
-    public void SetPlayerEntityId(long id) => PlayerEntityID = id;
+    public void SetPlayerEntityId(long id) => entityID = id;
 
-    public Entity? FindEntity(long id) => Entities.TryGetValue(id, out var entity) ? entity : null;
+    public Entity? FindEntity(long id) => mEntities.TryGetValue(id, out var entity) ? entity : null;
 
     /// <summary>Ends every entity; the player's own stays unless all are to go.</summary>
     public void ClearEntities(bool all)
     {
         using var ending = TempList<Entity>.Alloc();
-        for (Entities.Begin(); Entities.Next();)
+        for (mEntities.Begin(); mEntities.Next();)
         {
-            if (all || Entities.Key != PlayerEntityID)
-                ending.Add(Entities.Value);
+            if (all || mEntities.Key != PlayerEntityID)
+                ending.Add(mEntities.Value);
         }
         foreach (var entity in ending)
             Remove(entity);
@@ -49,22 +51,22 @@ public partial class Gate
     public void Reset()
     {
         ClearEntities(true);
-        Account = null;
-        PlayerEntityID = UserID = 0;
-        AccountId = "";
+        mAccount = null;
+        entityID = mUserID = 0;
+        mAccountId = "";
         Resetting?.Invoke();
     }
 
     /// <summary>The other players, five at most, that get the costly effects. Who is chosen stays so while he is here.</summary>
     public List<long> GetHighEffectGuids()
     {
-        _highEffectGuids = _highEffectGuids.FindAll(id => IsOtherPlayer(id) && Entities.ContainsKey(id));
-        for (Entities.Begin(); _highEffectGuids.Count < HighEffectMax && Entities.Next();)
+        m_HighEffectGuids = m_HighEffectGuids.FindAll(id => IsOtherPlayer(id) && mEntities.ContainsKey(id));
+        for (mEntities.Begin(); m_HighEffectGuids.Count < HighEffectMax && mEntities.Next();)
         {
-            if (IsOtherPlayer(Entities.Key) && !_highEffectGuids.Contains(Entities.Key))
-                _highEffectGuids.Add(Entities.Key);
+            if (IsOtherPlayer(mEntities.Key) && !m_HighEffectGuids.Contains(mEntities.Key))
+                m_HighEffectGuids.Add(mEntities.Key);
         }
-        return _highEffectGuids;
+        return m_HighEffectGuids;
     }
 
     /// <summary>Tells the cell server that the scene has been loaded. It takes 1 for the space, whatever the scene.</summary>
@@ -113,37 +115,30 @@ public partial class Gate
 
     void RegisterRoomMsg()
     {
-        var typed = EntityEventDispatcher.Instance;
-        var loose = EntityDeal.Instance;
         On<CellTestRTTRep>(MsgId.CcTestRtt, HandleTestRtt);
-        On<PlayerEnter>(MsgId.CcPshOnPlayerEnterWorld, m => OnPlayerEnterWorld(m.PlayerInfo));
+        On<PlayerEnter>(MsgId.CcPshOnPlayerEnterWorld, HandlePlayerEnterWorld);
         On<CountCharacterEnterSync>(MsgId.CcCountCharacterEnterSync, HandleCountCharacterEnterSync);
         On<CharacterLeave>(MsgId.CcPshOnPlayerLeaveWorld, HandleEntityLeaveWorld);
-        On<OnTriggerOffPsh>(MsgId.CcTriggerOff, m => typed.Dispatch(EntityEventType.TriggerOff, m.TriggerId, m.EntityId));
-        On<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers, m => typed.Dispatch(EntityEventType.EnableTriggers, m.Enable, m.Controller));
-        On<NpcEnter>(MsgId.CcPshOnNpcEnterWorld, m => OnMonsterEnterRoom(m.NpcInfo));
+        On<OnTriggerOffPsh>(MsgId.CcTriggerOff, HandleTriggerOff);
+        On<OnEnableTriggersPsh>(MsgId.CcPshOnEnableTriggers, HandleEnableTrigger);
+        On<NpcEnter>(MsgId.CcPshOnNpcEnterWorld, HandleMonsterEnterRoom);
         On<OnChangeMonsterAIPsh>(MsgId.CcPshOnChangeMonsterAi, HandleChangeMonsterAI);
         On<PlayerEnterRoomResult>(MsgId.CcPlayerEnterRoomResult, HandlePlayerEnterRoomResult);
-        On<PlayerLoadCompletedSync>(MsgId.CcPlayerLoadCompletedSync, _ =>
-        {
-            ClearEntities(false);
-            loose.Implementation(EntityEventType.LoadCompletedSync, null);
-        });
-        On<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult, m =>
-            typed.Dispatch(EntityEventType.EnterRoomResultPsh, m.SceneId, m.RoomOwner, m.TimeStamp, m.CopyId));
-        On<NoneResp>(MsgId.CcCreateMonster, m => Dbg.LogError($"CcCreateMonster:\t{m.Ret}"));
-        On<BC_BaseRoleFullInfo>(MsgId.CbBaseRoleFullDataSync, m => HandleBaseRoleFullInfo(m.BaseRoleInfo));
-        On<CC_BeRoomControler>(MsgId.CcBeRoomControler, m => typed.Dispatch(EntityEventType.SwitchRoomControler, m.Guid));
+        On<PlayerLoadCompletedSync>(MsgId.CcPlayerLoadCompletedSync, HandlePlayerLoadCompletedSync);
+        On<BC_ClientEnterRoomResultPsh>(MsgId.CbPshEnterRoomResult, HandleEnterRoomResult);
+        On<NoneResp>(MsgId.CcCreateMonster, HandleCreateMonsterResp);
+        On<BC_BaseRoleFullInfo>(MsgId.CbBaseRoleFullDataSync, HandleBaseRoleFullInfo);
+        On<CC_BeRoomControler>(MsgId.CcBeRoomControler, HandleBeRoomControler);
         On<MonsterDeadSync>(MsgId.CcMonsterDeadSync, HandleMonsterDead);
-        On<NoneResp>(MsgId.CcbCommonError, m => Dbg.Succeeded(m.Ret));
-        On<BC_RoomEndTimeSync>(MsgId.CbRoomEndTime, m => loose.Implementation(EntityEventType.CopyRemainTimeSync, null, m.RemainTime));
+        On<NoneResp>(MsgId.CcbCommonError, HandleCommonError);
+        On<BC_RoomEndTimeSync>(MsgId.CbRoomEndTime, HandleRoomEndTimeSync);
     }
 
     bool IsOtherPlayer(long id) => id >= FirstPlayerId && id != PlayerEntityID;
 
     void Remove(Entity entity)
     {
-        Entities.Remove(entity.ID);
+        mEntities.Remove(entity.ID);
         if (entity.InWorld)
             entity.LeaveWorld();
         entity.OnDestroy();
@@ -152,14 +147,14 @@ public partial class Gate
     /// <summary>The avatar of this id: the one that is here, or one from the pool.</summary>
     Avatar FindOrAdd(long guid, ZqAvatarType kind, out bool isNew)
     {
-        isNew = !Entities.TryGetValue(guid, out var entity);
+        isNew = !mEntities.TryGetValue(guid, out var entity);
         if (!isNew)
             return (Avatar)entity!;
         var avatar = AvatarPool.Instance.NewData((int)kind);
-        avatar.AvatarType = kind;
+        avatar.SetKind(kind);
         avatar.Guid = guid;
         avatar.ClassName = "Avatar";
-        Entities[guid] = avatar;
+        mEntities[guid] = avatar;
         return avatar;
     }
 
@@ -201,22 +196,36 @@ public partial class Gate
             OnMonsterEnterRoom(push.NpcInfos[i]);
     }
 
+    void HandlePlayerEnterWorld(PlayerEnter push) => OnPlayerEnterWorld(push.PlayerInfo);
+
+    void HandleMonsterEnterRoom(NpcEnter push) => OnMonsterEnterRoom(push.NpcInfo);
+
     void HandlePlayerEnterRoomResult(PlayerEnterRoomResult push)
     {
         ClearEntities(false);
-        if (push.SelfPlayerInfo == null || push.SelfRoleInfo == null)
-            return;
-        FindOrAddPlayer(push.SelfRoleInfo.Guid).Fill(push.SelfRoleInfo);
-        PlayerEntityID = push.SelfPlayerInfo.Guid;
-        OnPlayerEnterWorld(push.SelfPlayerInfo);
+        if (push.SelfPlayerInfo != null && push.SelfRoleInfo != null)
+            OnPlayerEnterRoomResult(push.SelfRoleInfo, push.SelfPlayerInfo);
     }
 
-    void HandleBaseRoleFullInfo(PbBaseRoleFullInfo? info)
+    void OnPlayerEnterRoomResult(PbCellRoleFullInfo role, PbPlayerInfo player)
     {
-        if (info == null)
+        FindOrAddPlayer(role.Guid).Fill(role);
+        entityID = player.Guid;
+        OnPlayerEnterWorld(player);
+    }
+
+    void HandlePlayerLoadCompletedSync(PlayerLoadCompletedSync push)
+    {
+        ClearEntities(false);
+        Raise(EntityEventType.LoadCompletedSync);
+    }
+
+    void HandleBaseRoleFullInfo(BC_BaseRoleFullInfo push)
+    {
+        if (push.BaseRoleInfo is not { } info)
             return;
         ClearEntities(false);
-        PlayerEntityID = info.Guid;
+        entityID = info.Guid;
         FindOrAddPlayer(info.Guid).Fill(info);
     }
 
@@ -250,6 +259,22 @@ public partial class Gate
         if (FindEntity(push.EntityId) is { } entity)
             EntityDeal.Instance.Implementation(EntityEventType.ChangeMonsterAi, entity);
     }
+
+    static void HandleEnterRoomResult(BC_ClientEnterRoomResultPsh push) =>
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, push.SceneId, push.RoomOwner, push.TimeStamp, push.CopyId);
+
+    static void HandleEnableTrigger(OnEnableTriggersPsh push) =>
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnableTriggers, push.Enable, push.Controller);
+
+    static void HandleTriggerOff(OnTriggerOffPsh push) => EntityEventDispatcher.Instance.Dispatch(EntityEventType.TriggerOff, push.TriggerId, push.EntityId);
+
+    static void HandleBeRoomControler(CC_BeRoomControler push) => EntityEventDispatcher.Instance.Dispatch(EntityEventType.SwitchRoomControler, push.Guid);
+
+    static void HandleRoomEndTimeSync(BC_RoomEndTimeSync push) => Raise(EntityEventType.CopyRemainTimeSync, push.RemainTime);
+
+    static void HandleCreateMonsterResp(NoneResp reply) => Dbg.LogError($"CcCreateMonster:\t{reply.Ret}");
+
+    static void HandleCommonError(NoneResp push) => Dbg.Succeeded(push.Ret);
 
     /// <summary>Which trigger made a monster, and who moves it.</summary>
     public readonly record struct CreateMonsterData(int TriggerId, int MonsterUid, long ControlEntity, int TriggerIndex);

@@ -24,8 +24,10 @@ public partial class Gate
         On<ExtendCmdResp>(MsgId.CbExtendCmd, HandleExtendCmd);
         On<ExtendCmdPbResp>(MsgId.CcExtendCmdPb, HandlePbExtendCmd);
         On<ExtendCmdPbResp>(MsgId.CbExtendCmdPb, HandlePbExtendCmd);
-        On<CB_FetchFunctionListResp>(MsgId.CbFetchFunctionList, m => Raise(EntityEventType.FetchFunctionTask, m.Functions));
+        On<CB_FetchFunctionListResp>(MsgId.CbFetchFunctionList, HandleFetchFunction);
     }
+
+    void HandleFetchFunction(CB_FetchFunctionListResp m) => Raise(EntityEventType.FetchFunctionTask, m.Functions);
 
     void HandleExtendCmd(ExtendCmdResp m) => Raise(EntityEventType.GateExtendCmdTask, m.Ret, m.CmdId, m.CmdData);
 

@@ -12,7 +12,9 @@ namespace ZqNetWork;
 public sealed partial class Gate : ServiceAgent
 {
     readonly MsgDispatcher m_Dispatcher = new();
-    string _token = "";
+    Account? mAccount;
+    long mUserID;
+    string mAccountId = "", mToken = "";
 
     /// <summary>What the features empty before the next login; each adds its own when it registers.</summary>
     event Action? Resetting;
@@ -20,7 +22,7 @@ public sealed partial class Gate : ServiceAgent
     Gate()
     {
         Receive<ServerTickPsh>(MsgId.CgServerTick, OnServerTick);
-        Receive<ClientPush>(MsgId.CgClientPush, m => m_Dispatcher.OnServerMsg((MsgId)m.PshId, m.PshBody));
+        Receive<ClientPush>(MsgId.CgClientPush, OnClientPush);
         Receive<ClientEntityRpcPsh>(MsgId.CgClientEntityRpc, OnClientEntityRpc);
         Receive<ServerRPCRep>((MsgId)UpID.ReqServerRpc, OnServerRpcRep);
         Receive<AuthRep>(MsgId.CgReqAuth, OnAuthReply);
@@ -38,13 +40,13 @@ public sealed partial class Gate : ServiceAgent
 
     public int mGatePort { get; set; }
 
-    public long UserID { get; private set; }
+    public long UserID => mUserID;
 
     /// <summary>The user id as text, as the base server wants it.</summary>
-    public string AccountId { get; private set; } = "";
+    public string AccountId => mAccountId;
 
     /// <summary>The account of this login; it stays after a lost connection, until the next login.</summary>
-    public Account? Account { get; private set; }
+    public Account? Account => mAccount;
 
     /// <summary>The one outgoing message of its type, emptied. Fill and send it before the next one is built.</summary>
     public static T BuildMsg<T>() where T : class, IMessage<T>, new()
@@ -64,7 +66,7 @@ public sealed partial class Gate : ServiceAgent
     public void SetArgs(string host, int port, long userId, string token)
     {
         Reset();
-        (mGateHost, mGatePort, UserID, _token) = (host, port, userId, token);
+        (mGateHost, mGatePort, mUserID, mToken) = (host, port, userId, token);
         Connect();
     }
 
@@ -102,8 +104,8 @@ public sealed partial class Gate : ServiceAgent
 
     protected override void OnConnected()
     {
-        AccountId = UserID.ToString();
-        SendMsg((int)MsgId.CgReqAuth, BuildMsg<AuthReq>(m => (m.UserId, m.Token) = (UserID, _token)));
+        mAccountId = mUserID.ToString();
+        SendMsg((int)MsgId.CgReqAuth, BuildMsg<AuthReq>(m => (m.UserId, m.Token) = (mUserID, mToken)));
         Dbg.LogMoment($"MsgId.CgReqAuth {UserID}，");
     }
 
@@ -189,13 +191,12 @@ public sealed partial class Gate : ServiceAgent
     {
         try
         {
-            Account = EntityFactory.Instance.CreateEntity("Account") as Account;
-            if (Account == null)
-                return;
-            Account.ID = entityId;
-            Account.ClassName = "Account";
-            Account.OnInit();
-            Account.Inited = true;
+            var entity = EntityFactory.Instance.CreateEntity("Account")!;
+            entity.ID = entityId;
+            entity.ClassName = "Account";
+            entity.OnInit();
+            entity.Inited = true;
+            mAccount = entity as Account;
         }
         catch (Exception e)
         {
@@ -206,11 +207,13 @@ public sealed partial class Gate : ServiceAgent
     void OnServerTick(ServerTickPsh push) =>
         SendMsg((int)MsgId.CgServerTick, BuildMsg<ServerTickPll>(m => (m.Tick, m.Snippet) = (push.Tick, push.Snippet)));
 
+    void OnClientPush(ClientPush push) => m_Dispatcher.OnServerMsg((MsgId)push.PshId, push.PshBody);
+
     /// <summary>The account takes what it knows, whichever entity is named; the rest goes to that entity, if it is here.</summary>
     void OnClientEntityRpc(ClientEntityRpcPsh push)
     {
-        var entity = Account?.Handles(push.RpcId) == true ? Account : FindEntity(push.EntityId);
-        entity?.ClientEntityRPC(push.RpcId, push.RpcBody);
+        var entity = mAccount?.m_Dispatcher.ContainsMsg(push.RpcId) == true ? mAccount : FindEntity(push.EntityId);
+        entity?.OnClientEntityRPC(push.RpcId, push.RpcBody);
     }
 
     void OnServerRpcRep(ServerRPCRep reply)

@@ -46,9 +46,6 @@ public partial class NylNetEventCall
         }, 0, 0, 0);
     }
 
-    /// <summary>Shows the gold that a fish has brought.</summary>
-    static partial void DropGold(long killer, NylUnit fish, long gold);
-
     void OnHandleMonsterDeadAffect(long killer, long deadGuid, int deadKind, RepeatedField<MonsterDeadAffectItem> affected)
     {
         var kind = (DeadKind)deadKind;
@@ -84,7 +81,7 @@ public partial class NylNetEventCall
             carried.Remove((fish, life));
             if (!fish.Lasts(life) || fish.GetCustomComponent<NylLifeMgr>() is { IsDie: true })
                 return;
-            DropGold(killer, fish, gold);
+            NylDropMgr.Instance.OnDropGold(killer, fish, gold);
             fish.GetCustomComponent<NylNetShadowMgr>()?.EndNow();
         };
     }

@@ -53,7 +53,7 @@ public partial class Avatar
             On<NoneResp>(MsgId.CcReliveReq, HandlePlayerReliveResult);
         }
         RegisterMoveMsg();
-        RegisterDeadAffectMsg();
+        On<CC_MonsterDeadAffectSync>(MsgId.CcMonsterDeadAffectSync, HandleMonsterDeadAffect);
         On<MonsterAIBehavior>(MsgId.CcMonsterAibehavior, HandleAIBehaviort);
         On<CastSkillResp>(MsgId.CcCharacterCastSkill, HandleCastSkill);
         On<MakeDamageResp>(MsgId.CcRecvDamage, HandleRecvDamage);
@@ -66,8 +66,6 @@ public partial class Avatar
         On<CC_ShieldHpSync>(MsgId.CcShieldHpSync, HandleShieldHpSync);
         On<CC_ShieldHpFractureSync>(MsgId.CcShieldHpFractureSync, HandleShieldHpFractureSync);
     }
-
-    partial void RegisterDeadAffectMsg();
 
     /// <summary>A refusal is reported, and goes on to the listener.</summary>
     void HandleCastSkill(CastSkillResp reply)
@@ -115,11 +113,11 @@ public partial class Avatar
 
     void HandlePlayerFightValueSync(CC_PlayerFightValueSync push)
     {
-        int before = FightValue;
-        (FightValue, Equipvalue, Skillvalue, GuardianValue, LevelValue) =
+        int before = m_FightValue;
+        (m_FightValue, m_Equipvalue, m_Skillvalue, m_GuardianValue, m_LevelValue) =
             (push.Value, push.EquipValue, push.SkillValue, push.GuardianValue, push.LevelValue);
-        if (FightValue != before && push.ShowChange)
-            EntityDeal.Instance.Implementation(EntityEventType.MyFightScoreChange, null, before, FightValue);
+        if (m_FightValue != before && push.ShowChange)
+            EntityDeal.Instance.Implementation(EntityEventType.MyFightScoreChange, null, before, m_FightValue);
     }
 
     /// <summary>Changes single bans; one that is lifted stays with the value 0.</summary>

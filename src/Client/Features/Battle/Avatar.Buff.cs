@@ -6,8 +6,10 @@ namespace ZqNetWork;
 /// <summary>Buffs.</summary>
 public partial class Avatar
 {
+    public Map<long, CBuffInfo> m_BuffData = new();
+
     /// <summary>The buffs in force by their guid.</summary>
-    public Map<long, CBuffInfo> BuffData { get; } = new();
+    public Map<long, CBuffInfo> BuffData { get => m_BuffData; set => m_BuffData = value; }
 
     public void AddBuffReq(long adderGuid, int buffId) => CellCall<CC_AddBuffReq>(MsgId.CcAddBuff, m => (m.AddGuid, m.BuffId) = (adderGuid, buffId));
 

@@ -26,6 +26,4 @@ public sealed partial class NylNetEventCall
     }
 
     internal void OnHandleQueryGoldPoolInfo(Avatar avatar, RepeatedField<BonusPoolDataItem> pools) => Display.OnHandleBonus(0, pools, avatar.ID);
-
-    static partial void DropGold(long killer, NylUnit fish, long gold) => NylDropMgr.Instance.OnDropGold(killer, fish, gold);
 }

@@ -6,11 +6,14 @@ namespace ZqNetWork;
 /// <summary>Friends, contacts and talks. No request changes the contacts: the server's pushes do.</summary>
 public partial class Avatar
 {
-    /// <summary>Only the player's own avatar has one.</summary>
-    public FriendManager? FriendMgr { get; private set; }
+    FriendManager? m_FriendMgr;
+    ChatInfo? m_ChatData;
 
     /// <summary>Only the player's own avatar has one.</summary>
-    public ChatInfo? ChatData { get; set; }
+    public FriendManager? FriendMgr { get => m_FriendMgr; set => m_FriendMgr = value; }
+
+    /// <summary>Only the player's own avatar has one.</summary>
+    public ChatInfo? ChatData { get => m_ChatData; set => m_ChatData = value; }
 
     public void GetFriendData() => BaseCall<CB_GetFriendDataReq>(MsgId.CbGetFriendData, m => m.ClientVersion = FriendMgr?.Version ?? 0);
 

@@ -39,8 +39,6 @@ public partial class Avatar
         RegisterEconomyMsg();
     }
 
-    partial void RegisterDeadAffectMsg() => On<CC_MonsterDeadAffectSync>(MsgId.CcMonsterDeadAffectSync, HandleMonsterDeadAffect);
-
     void HandleGambleSetMultiple(CC_GambleSetMultipleResp m) => Raise(EntityEventType.SettingMultipleTask, m.Ret, m.Mutiple, m.Cannon);
 
     void HandleGambleDataSync(CC_GambleDataSync m) => EntityEventDispatcher.Instance.Dispatch(EntityEventType.GambleSyncTask, this, m);
