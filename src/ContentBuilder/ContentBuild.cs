@@ -34,7 +34,7 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
             if (TemplateConverter.Takes(files[i]))
                 entries[i] = Try(files[i], () => templates.Convert(files[i]) is { } entry ? [entry] : []);
         }
-        var tables = TablePacker.Pack(_content, new PathChecks(assets, templates, new PathsToCome(_content, _errors)), _errors);
+        var tables = TablePacker.Pack(_content, new PathChecks(assets, templates), _errors);
         string bootRecord = BootRecord(key);
         if (_errors.Count > 0)
             return;

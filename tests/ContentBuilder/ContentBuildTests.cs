@@ -92,15 +92,12 @@ public sealed class ContentBuildTests : IDisposable
     }
 
     [Fact]
-    public void A_path_that_is_still_to_come_passes_until_it_is_there()
+    public void A_view_passes_once_its_template_and_script_are_there()
     {
         Put("tables/UI.txt", "UID | Path | bLuaView\n1 | UI/Shop/Main | yes");
-        Put("to-come.txt", "# Views\nui/shop/main");
-        Assert.Empty(Build());
+        Assert.Contains("there is no template", Assert.Single(Build()));
         Put("resourcesx/explorer/ui/shop/Main.tree", "+ ShopView");
         Put("resourcesx/lua/view/ShopView.lua", "return {}");
-        Assert.Contains("to-come.txt(2): error: \"ui/shop/main\" is there by now", Assert.Single(Build()));
-        Put("to-come.txt", "# Views");
         Assert.Empty(Build());
     }
 

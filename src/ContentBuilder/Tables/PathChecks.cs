@@ -5,7 +5,7 @@ using Oxnyl.Engine;
 namespace Oxnyl.ContentBuilder;
 
 /// <summary>What the tables say about the assets: each path names one of the right kind, and each view has its script.</summary>
-sealed class PathChecks(AssetIndex assets, TemplateConverter templates, PathsToCome toCome)
+sealed class PathChecks(AssetIndex assets, TemplateConverter templates)
 {
     public void Run(IEnumerable<TableText> tables)
     {
@@ -18,7 +18,6 @@ sealed class PathChecks(AssetIndex assets, TemplateConverter templates, PathsToC
                     table.Report(line, $"{view.Path} has no script: its root asks for lua/{script}.lua");
             }
         }
-        toCome.ReportTheRest();
     }
 
     void Check(object record, string within, Action<string> report)
@@ -31,7 +30,7 @@ sealed class PathChecks(AssetIndex assets, TemplateConverter templates, PathsToC
             {
                 if (item is string { Length: > 0 } path && named != null)
                 {
-                    if (Find(named.Folder + path, named.Kind) == null && !toCome.Excuses(named.Folder + path))
+                    if (Find(named.Folder + path, named.Kind) == null)
                         report($"{within}{column.Name}: there is no {named.Kind.ToString().ToLowerInvariant()} \"{named.Folder}{path}\"");
                 }
                 else if (item != null && Columns.IsRecord(item.GetType()))
