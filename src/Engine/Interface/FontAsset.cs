@@ -92,6 +92,10 @@ public sealed class FontAsset : Asset
 
     Glyph FindElsewhere(Rune character)
     {
+        // Full-width marks stand in Latin texts too, where another font's would sit oddly. They bring their own gap.
+        const int toNarrow = '：' - ':';
+        if (character.Value is '：' or '，' or '；' or '！' or '？' && Find(new Rune(character.Value - toNarrow)) is { Id: not 0 } narrow)
+            return narrow with { Advance = narrow.Advance + Find(new Rune(' ')).Advance };
         using var match = SKFontManager.Default.MatchCharacter(_typeface.FamilyName, _typeface.FontStyle, ["zh-Hans"], character.Value);
         if (match == null)
             return new Glyph(this, 0, _measure.GetGlyphWidths([0])[0] / MeasureSize);
