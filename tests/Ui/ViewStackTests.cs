@@ -152,6 +152,20 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
         Assert.Contains(_game.Lines, line => line.Contains("this view is broken"));
     }
 
+    [Theory]
+    [InlineData(97, AnyTemplate)]
+    [InlineData(99, "UI/Nowhere/NoView")]
+    public void A_damaged_view_stays_away_and_the_player_who_wanted_it_is_told(int id, string template)
+    {
+        const int tip = 21031;
+        Config_UI.SetData(id, new Config_UI { UID = id, Path = template, UILayer = ZqUILayer.Window, bLuaView = true });
+        Views.Show(Id("W1"));
+        Views.PreLoadUI(id);
+        Assert.False(Views.GetViewActive(tip));
+        Views.Show(id);
+        Assert.Equal((false, true, true), (Views.GetViewSurvive(id), Views.GetViewActive(Id("W1")), Views.GetViewActive(tip)));
+    }
+
     static int Id(string name) => Array.FindIndex(_views, view => view.Name == name) + 1;
 
     static void Script(string text) => NylLuaMgr.Instance.luaEnv.Run(text, "test");
@@ -180,7 +194,10 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
             Script("""
                 heard = {}
                 local function note(text) heard[#heard + 1] = text end
-                function UIMgr:OnInit(id) if hold then CS.NylUiMgr.Instance:AddRetainCount(id) end end
+                function UIMgr:OnInit(id)
+                    if id == 97 then error 'this script is damaged' end
+                    if hold then CS.NylUiMgr.Instance:AddRetainCount(id) end
+                end
                 function UIMgr:OnShow(id, from)
                     if id == failing then error 'this view is broken' end
                     note('#' .. id .. '<#' .. from)

@@ -5,6 +5,8 @@ namespace Oxnyl.Client;
 
 public sealed partial class NylUiMgr
 {
+    const int TipView = 21031;
+
     readonly Queue<UINode> queLoadedUIs = new();
     SceneTicket? _ticket;
 
@@ -107,7 +109,13 @@ public sealed partial class NylUiMgr
             (rect.OffsetMin, rect.OffsetMax) = (Vector2.Zero, Vector2.Zero);
         ZqEngineTools.SetLayer(obj, UiLayer, spareEffects: true);
         AddMask(node, obj);
-        InitView(node, obj);
+        if (!InitView(node, obj))
+        {
+            // Without its script nothing would close it again.
+            UnLoadNode(node);
+            Drop(node);
+            return;
+        }
         node.SetVisible(false);
         if (node.HandleState != ZqHandleState.Show)
             node.HandleState = ZqHandleState.Hide;
@@ -136,10 +144,14 @@ public sealed partial class NylUiMgr
         mask.Transform.SetAsFirst();
     }
 
-    void InitView(UINode node, SceneObject obj)
+    /// <summary>False when its script has failed.</summary>
+    bool InitView(UINode node, SceneObject obj)
     {
         if (node.IsLuaView)
-            Tell(node, static (scripts, node, _) => scripts.OnInit(node.ID, node.Obj!.Transform));
+        {
+            if (!Tell(node, static (scripts, node, _) => scripts.OnInit(node.ID, node.Obj!.Transform)))
+                return false;
+        }
         else
         {
             node.View = obj.GetComponent<ZqViewBase>();
@@ -149,6 +161,7 @@ public sealed partial class NylUiMgr
                 node.View.OnInit();
         }
         node.Collect(obj, withReceivers: node.IsLuaView || node.View != null);
+        return true;
     }
 
     /// <summary>Runs every frame while something still holds the view back.</summary>
@@ -180,6 +193,8 @@ public sealed partial class NylUiMgr
     {
         dicUIs.Remove(node.ID);
         Settle(node);
+        if (node.HandleState == ZqHandleState.Show && node.ID != TipView)
+            Show(TipView, "This screen cannot be opened. The game's files may be damaged.");
     }
 
     static void Settle(UINode node)

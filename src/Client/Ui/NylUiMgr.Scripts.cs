@@ -37,17 +37,20 @@ public sealed partial class NylUiMgr
     const int WaitingMask = 41031;
 
     /// <summary>Tells the scripts of a view. Their errors end here: the stack must stay in order.</summary>
-    void Tell(UINode node, Action<IUIMgr, UINode, int> call, int preID = 0)
+    /// <returns>False after an error.</returns>
+    bool Tell(UINode node, Action<IUIMgr, UINode, int> call, int preID = 0)
     {
         if (uiMgr == null)
-            return;
+            return true;
         try
         {
             call(uiMgr, node, preID);
+            return true;
         }
         catch (ScriptException e)
         {
             Log.Error(e.Message);
+            return false;
         }
     }
 }
