@@ -79,6 +79,22 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("Swim", _animator.CurrentState.Name);
     }
 
+    [Theory]
+    [InlineData("Dead", -1, 1.25f, "Dead", 0)]
+    [InlineData("Dead", 0, 5.25f, "Dead", 0.5f)]
+    [InlineData("Dead", 3, 1.25f, "Dead", 0.5f)]
+    [InlineData("Dead", 3, 1.75f, "Dead", 0)]
+    [InlineData("Hit", 0, 2, "Hit", 1)]
+    [InlineData("Hit", 3, 0.5f, "Hit", 1)]
+    [InlineData("Hit", 3, 0.7f, "Swim", 1)]
+    public void Scripts_play_a_state_so_many_times_at_their_own_speed(string name, int times, float seconds, string then, float scale)
+    {
+        Oxnyl.Client.ZqLuaExtensions.SetOsvaraPlay(_animator.Transform, name, times, 2);
+        Run(seconds);
+        Assert.Equal(then, _animator.CurrentState.Name);
+        Assert.Equal(scale, _animator.Transform.LocalScale.X, 0.001f);
+    }
+
     void Run(float seconds)
     {
         for (int i = 0; i < MathF.Round(seconds / 0.05f); i++)

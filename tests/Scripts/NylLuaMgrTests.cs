@@ -76,10 +76,13 @@ public sealed class NylLuaMgrTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_know_every_class_of_the_list_that_is_built()
+    public void Scripts_know_every_class_of_the_list()
     {
-        string[] stillToCome = ["NylEmptyRaycast"];
-        Assert.Empty(_manager.luaEnv.Classes.Missing.Except(stillToCome));
+        Assert.Empty(_manager.luaEnv.Classes.Missing);
+        var pane = new SceneObject("pane", null, rect: true);
+        _manager.luaEnv.Set("pane", pane);
+        _manager.luaEnv.Run("CS.NylLuaUtils.AddComponent(pane, CS.NylEmptyRaycast)", "test");
+        Assert.NotNull(pane.GetComponent<TouchArea>());
     }
 
     [Fact]

@@ -34,6 +34,9 @@ public sealed class Animator : Component, IFrameStep
     AnimationSet.State? _next;
     ModelVisual? _model;
     float _time;
+
+    /// <summary>How often the present state plays; negative for as its set says.</summary>
+    int _times = -1;
     float _nextTime;
     float _blend;
     float _blendLength;
@@ -77,9 +80,17 @@ public sealed class Animator : Component, IFrameStep
         // Without a time, a state that already plays goes on.
         if (!float.IsFinite(normalizedTime) && state == _state && _next == null)
             return;
-        (_state, _next) = (state, null);
+        (_state, _next, _times) = (state, null, -1);
         _time = float.IsFinite(normalizedTime) ? normalizedTime * state.Length : 0;
         Apply();
+    }
+
+    /// <summary>Begins a state anew and plays it so many times, whether it loops or not: 0 without end, less than that as its set says.</summary>
+    public void PlayTimes(string name, int times)
+    {
+        Play(name, 0, 0);
+        if (_state?.Name == name)
+            _times = times;
     }
 
     public void SetTrigger(string name) => _triggers.Add(name);
@@ -105,9 +116,9 @@ public sealed class Animator : Component, IFrameStep
             _nextTime += step;
             _blend += step;
             if (_blend >= _blendLength)
-                (_state, _time, _next) = (_next, _nextTime, null);
+                (_state, _time, _next, _times) = (_next, _nextTime, null, -1);
         }
-        else if (_state!.Then is { } then && _time >= _state.Length)
+        else if (_state!.Then is { } then && _times != 0 && _time >= _state.Length * Math.Max(1, _times))
             Go(FindState(ToHash(then))!, 0);
         if (isSeen)
             Apply();
@@ -137,7 +148,7 @@ public sealed class Animator : Component, IFrameStep
             return true;
         _known = Set;
         _state = Set.States[0];
-        (_next, _time) = (null, 0);
+        (_next, _time, _times) = (null, 0, -1);
         _model = Object.GetComponentBelow<ModelVisual>();
         _targets = [.. Set.Targets.Select(target => new Target(target.Path == "." ? Transform : Transform.Find(target.Path), target.Property))];
         return true;
@@ -163,7 +174,7 @@ public sealed class Animator : Component, IFrameStep
     {
         if (blend <= 0)
         {
-            (_state, _time, _next) = (state, 0, null);
+            (_state, _time, _next, _times) = (state, 0, null, -1);
             return;
         }
         (_next, _nextTime, _blend, _blendLength) = (state, 0, 0, blend);
@@ -173,14 +184,14 @@ public sealed class Animator : Component, IFrameStep
     {
         foreach (ref var target in _targets.AsSpan())
             target.Value = target.Neutral;
-        Add(_state!, _time);
+        Add(_state!, _time, _times);
         if (_next != null)
         {
             // The old state's pose gives way to the new one's, property by property.
             float share = _blend / _blendLength;
             foreach (ref var target in _targets.AsSpan())
                 (target.Before, target.Value) = (target.Value, target.Neutral);
-            Add(_next, _nextTime);
+            Add(_next, _nextTime, -1);
             foreach (ref var target in _targets.AsSpan())
                 target.Value = Vector4.Lerp(target.Before, target.Value, share);
         }
@@ -188,9 +199,10 @@ public sealed class Animator : Component, IFrameStep
             target.Apply(Speed);
     }
 
-    void Add(AnimationSet.State state, float time)
+    void Add(AnimationSet.State state, float time, int times)
     {
-        float at = state.Loops ? time % state.Length : Math.Min(time, state.Length);
+        bool goesOn = times < 0 ? state.Loops : times == 0 || time < times * state.Length;
+        float at = goesOn ? time % state.Length : Math.Min(time, state.Length);
         foreach (var track in state.Tracks)
             _targets[track.Target].Value = track.At(at);
     }

@@ -23,7 +23,6 @@ public static class NylGenConfig
         "ZqLuaExtensions", "NetTouchScreenKeyboard", "NewLineRendererAnim", "NylCamController", "NylCoreSetting", "NylCountdown", "NylCountup",
         "NylDataMgr", "NylEventListener", "NylEventTrigger", "NylExhibitionBase", "NylGameCommon", "NylGameCore", "NylGradualColor", "NylIpConfig",
         "NylLuaUtils", "NylNetMgr", "NylSceneMgr", "NylSingle", "NylSkillMgr", "NylUiMgr", "NylUiRoleModelShow", "TouchIgnore", "UIGroup",
-        "NylEmptyRaycast",
     ];
 
     public static void Expose(ScriptHost scripts)
@@ -37,6 +36,7 @@ public static class NylGenConfig
         scripts.Classes.Add(messages.Assembly, messages.Namespace!, type => type.IsEnum || type.IsAssignableTo(typeof(IMessage)));
         // The plain name is that of the engine's vector.
         scripts.Classes.Add("PbVector3", messages);
+        scripts.Classes.Add("NylEmptyRaycast", typeof(TouchArea));
         scripts.Classes.AddExtensions(typeof(ZqLuaExtensions));
         ScriptHost.TreatAsBytes<ByteString>(static bytes => bytes.ToByteArray(), ByteString.CopyFrom);
     }

@@ -86,6 +86,15 @@ public static class ZqLuaExtensions
 
     public static void ChangeEffectAddLayer(this Component? component, int layer) => EffectOf(component)?.ChangeEffectAddLayer(layer);
 
+    /// <summary>Plays an animation of the object so many times: 0 without end, less than that as it was made.</summary>
+    public static void SetOsvaraPlay(this Component? component, string name, int playTimes, float timeScale)
+    {
+        if (component.OrNone()?.Object.GetComponent<Animator>() is not { } animator)
+            return;
+        animator.PlayTimes(name, playTimes);
+        animator.Speed = timeScale;
+    }
+
     public static void DoScale(this Component? component, float value, float duration, int loopType)
     {
         if (!component.Exists())
