@@ -10,11 +10,11 @@ public sealed class DeviceTests : IDisposable
 {
     const string Unwanted = "00000000-0000-0000-0000-000000000000";
 
-    readonly (IHostActivity, IAttribution) _before = (NetMobileHandler.Host, NetMobileHandler.Attribution);
+    readonly (IHostActivity, IAttribution) _before = (NetMobileHandler.androidTools, NetMobileHandler.Attribution);
 
     static NetMobileHandler Device => NylSingle.GetSingle<NetMobileHandler>()!;
 
-    public void Dispose() => (NetMobileHandler.Host, NetMobileHandler.Attribution) = _before;
+    public void Dispose() => (NetMobileHandler.androidTools, NetMobileHandler.Attribution) = _before;
 
     [Theory]
     [InlineData("ad", "shop", "number 77", "ad", DeviceIdentifier.Google)]
@@ -72,7 +72,7 @@ public sealed class DeviceTests : IDisposable
     public void A_payment_order_opens_the_devices_page()
     {
         var phone = new Phone();
-        NetMobileHandler.Host = phone;
+        NetMobileHandler.androidTools = phone;
         using var game = new ClientFixture();
         game.RunToLogin();
         phone.Calls.Clear();

@@ -96,7 +96,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         NylSingle.root = Object;
         Object.SurviveSceneLoads();
         NylCoreSetting.OnActiveString(false);
-        NylSingle.StartRoutine = StartRoutine;
+        NylSingle.StartCoroutine = StartRoutine;
         CreateManagers();
     }
 
@@ -116,6 +116,11 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         SceneMgr.OnStart();
         OnEnterGame(false);
         ExplorerMgr.OnStart();
+        OnGameInit();
+    }
+
+    void OnGameInit()
+    {
         running = IgnoreFocus = true;
         NylCircularData.OnInit();
         NylConfigProvider.ConfigProvider();
@@ -257,6 +262,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         SceneMgr = NylSingle.GetSingle<NylSceneMgr>()!;
         ScreenAdaptation = NylSingle.GetSingle<NylCheckSwitchScreen>()!;
         GuideMgr = NylSingle.GetSingle<NylGuideMgr>()!;
+        NylSingle.GetSingle<NylMagicPool>();
         NylSingle.GetSingle<NylHttpDownLoad>();
         ExplorerMgr = NylSingle.GetSingle<NylExplorerMgr>()!;
         NylEventTrigger.OnInit();

@@ -15,7 +15,7 @@ public static class NylSingle
     public static Sprite? DefaultHead { get; internal set; }
 
     /// <summary>Runs a routine on the root component, for objects that are no components.</summary>
-    public static Func<IEnumerator, Routine>? StartRoutine { get; internal set; }
+    public static Func<IEnumerator, Routine>? StartCoroutine { get; internal set; }
 
     public static T? GetSingle<T>()
         where T : class => (T?)GetManager(typeof(T));
@@ -39,7 +39,7 @@ public static class NylSingle
     {
         managers.Clear();
         root = null;
-        StartRoutine = null;
+        StartCoroutine = null;
         DefaultHead = null;
     }
 }

@@ -18,11 +18,16 @@ public sealed class NylTimerMgr
         AddIntsTimer(callback, (long)(delay * 1000), Milliseconds(interval), Milliseconds(duration));
 
     /// <summary>Adds a timer that calls back once.</summary>
-    public int After(double seconds, Action call) => AddTimer(() =>
+    public int After(double seconds, Action call) => AddTimer(Once(call), seconds, 0, 0);
+
+    public int AfterMilliseconds(long delay, Action call) => AddIntsTimer(Once(call), delay, 0, 0);
+
+    /// <summary>A callback that ends its timer.</summary>
+    public static Func<bool> Once(Action call) => () =>
     {
         call();
         return false;
-    }, seconds, 0, 0);
+    };
 
     /// <summary>
     /// Adds a timer with times in milliseconds. Without an interval it is called every frame; without a duration it has no end.

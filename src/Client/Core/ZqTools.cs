@@ -14,8 +14,15 @@ public static class ZqTools
     {
         if (!File.Exists(path))
             return "";
-        using var file = File.OpenRead(path);
-        return Convert.ToHexStringLower(MD5.HashData(file));
+        try
+        {
+            using var file = File.OpenRead(path);
+            return Convert.ToHexStringLower(MD5.HashData(file));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new IOException("md5file() fail, error:" + e.Message, e);
+        }
     }
 
     /// <summary>SHA-256; "" for an empty text.</summary>

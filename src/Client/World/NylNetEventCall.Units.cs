@@ -199,12 +199,11 @@ public partial class NylNetEventCall
         if (!IncomingQueue.TryPeek(out var boss))
             return;
         NylFactoryMgr.OnBossIncoming(boss.BossId, boss.BossPos, boss.ShowTime);
-        Core.TimerMgr.AddIntsTimer(() =>
+        Core.TimerMgr.AfterMilliseconds(boss.ShowTime + WarningPause, () =>
         {
             IncomingQueue.Dequeue();
             ShowWarning();
-            return false;
-        }, boss.ShowTime + WarningPause, 0, 0);
+        });
     }
 
     /// <param name="ShowTime">Milliseconds until the boss is there.</param>

@@ -13,7 +13,7 @@ public sealed class VersionTests
     [InlineData("2.0.0", "1.5.0", false)]
     [InlineData("1.9", "2.0.0", true)]
     [InlineData("", "0.x.1", false)]
-    public void Only_an_older_release_is_behind(string local, string remote, bool isBehind) => Assert.Equal(isBehind, NylVersion.IsBehind(local, remote));
+    public void Only_an_older_release_is_behind(string local, string remote, bool isBehind) => Assert.Equal(isBehind, NylVersion.OnDownloadVersion(local, remote));
 
     [Theory]
     [InlineData("1.2.5", "1.2.7", false, "6.7z f,7.7z g", "1.2.7")]

@@ -32,12 +32,13 @@ public sealed class ADChannelInit : Component
     {
         yield return null;
         var services = WebServices.Current;
-        string url = services.AttributionUrl, account = services.AttributionAccount;
+        string url = services.AttributionUrl, acount = services.AttributionAccount;
+        string sendUrl = $"{url}?pck={Uri.EscapeDataString(headCode.PackageName)}&googleAdId={Uri.EscapeDataString(getGpsId)}";
         var request = WebRequest.Post(
-            $"{url}?pck={Uri.EscapeDataString(headCode.PackageName)}&googleAdId={Uri.EscapeDataString(getGpsId)}",
+            sendUrl,
             [("googleAdId", getGpsId), ("versionCode", $"{headCode.GamePlatform}_{headCode.Version}"), ("pck", headCode.PackageName)],
             30,
-            ("user", account), ("token", ZqTools.Md5String(account + getGpsId)));
+            ("user", acount), ("token", ZqTools.Md5String(acount + getGpsId)));
         yield return request;
         if (request.Error == null)
             sendAction?.Invoke(request.Text);

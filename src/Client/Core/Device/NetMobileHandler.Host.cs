@@ -27,9 +27,9 @@ public sealed partial class NetMobileHandler
         if (!messengers.Contains(method))
             Log.Error($"\"{method}\" is no messenger that the game shares through");
         else if (!update && File.Exists(SharedPicture))
-            Host.Call(method, uri, content, SharedPicture);
+            androidTools.Call(method, uri, content, SharedPicture);
         else
-            StartRoutine(OnLoadUrlIcon(img, path => Host.Call(method, uri, content, path)));
+            StartRoutine(OnLoadUrlIcon(img, path => androidTools.Call(method, uri, content, path)));
     }
 
     /// <summary>A routine that fetches the picture to share.</summary>
@@ -55,7 +55,7 @@ public sealed partial class NetMobileHandler
             else if (result.pay_channel == 2)
             {
                 var page = Read<PayNewMsgResults>(result.msg ?? "");
-                Host.Call("StartPweStatic", page.txnid, page.amount, page.productinfo, page.firstname, page.email, page.phone, page.surl, page.furl, page.key,
+                androidTools.Call("StartPweStatic", page.txnid, page.amount, page.productinfo, page.firstname, page.email, page.phone, page.surl, page.furl, page.key,
                     page.hash, page.pay_mode);
             }
         }
@@ -68,7 +68,7 @@ public sealed partial class NetMobileHandler
 
     public void OnVoraWebApp(string url) => CallAway("LoadWebApp", url);
 
-    public void OnCopyTextToClipboard(string value) => Host.Call("CopyTextToClipboard", value);
+    public void OnCopyTextToClipboard(string value) => androidTools.Call("CopyTextToClipboard", value);
 
     public void OnMobileShareCode(string code) => Player?.OnShareComplete();
 
@@ -104,7 +104,7 @@ public sealed partial class NetMobileHandler
     static void CallAway(string method, params object[] args)
     {
         NylGameCore.Instance!.IgnoreFocus = false;
-        Host.Call(method, args);
+        androidTools.Call(method, args);
     }
 
     sealed record MobilePayResults(string? error_msg, int pay_channel, string? msg);

@@ -84,6 +84,9 @@ public sealed partial class NetMobileHandler
 
     public void OnMobileLoginErrorCode(string code) => NylEventTrigger.Diepatch(EventTriggerType.ClosePhoneLogin);
 
+    /// <summary>The device tries out its way to the game.</summary>
+    public void OnMobileTestCode(string code) => Log.Error("OnMobileTestCode---->:" + Masked);
+
     void GoToServer(DeviceIdentifier? kind)
     {
         if (kind is { } known)

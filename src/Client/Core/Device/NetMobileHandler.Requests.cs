@@ -19,7 +19,7 @@ public sealed partial class NetMobileHandler
     /// <summary>Present time as the services count it, in steps of 100 ns.</summary>
     static string Now => DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture);
 
-    public void OnSendUrl(string url, Action<string>? action) => StartRoutine(Ask(url, () => WebRequest.Get(url), action));
+    public void OnSendUrl(string url, Action<string>? action) => StartRoutine(OnSendWebRequest(url, action));
 
     public void OnSendUrl(string url, long uid, string phone, Action<string>? action)
     {
@@ -98,7 +98,12 @@ public sealed partial class NetMobileHandler
     static void ShowMask() => NylUiMgr.Instance.Show(WaitingView);
 
     void Post(string url, Action<string>? action, params (string Name, string Value)[] fields) =>
-        StartRoutine(Ask(url, () => WebRequest.Post(url, fields), action));
+        StartRoutine(OnPostWebRequest(url, fields, action));
+
+    static IEnumerator OnSendWebRequest(string url, Action<string>? sendAction) => Ask(url, () => WebRequest.Get(url), sendAction);
+
+    static IEnumerator OnPostWebRequest(string url, (string Name, string Value)[] form, Action<string>? sendAction) =>
+        Ask(url, () => WebRequest.Post(url, form), sendAction);
 
     static IEnumerator Ask(string url, Func<WebRequest> send, Action<string>? action)
     {

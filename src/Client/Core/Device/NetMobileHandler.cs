@@ -16,12 +16,15 @@ public sealed partial class NetMobileHandler : Component
 
     const string NoIdentifier = "00000000";
 
+    /// <summary>Stands in the log for an identifier or a code: each logs its owner in.</summary>
+    const string Masked = "***";
+
     const int WaitingView = 41031, TipView = 21031;
 
     bool IsActivated;
 
     /// <summary>The device and the attribution service, which tests and other systems replace.</summary>
-    public static IHostActivity Host { get; set; } = new DesktopActivity();
+    public static IHostActivity androidTools { get; set; } = new DesktopActivity();
 
     public static IAttribution Attribution { get; set; } = new NoAttribution();
 
@@ -59,7 +62,7 @@ public sealed partial class NetMobileHandler : Component
     }
 
     /// <summary>The device's own code, when it has one.</summary>
-    public string GetIdentifier() => Host.CallText("GetIMEICode") is { Length: > 0 } code ? code : NoIdentifier;
+    public string GetIdentifier() => androidTools.CallText("GetIMEICode") is { Length: > 0 } code ? code : NoIdentifier;
 
     public bool CheckInitialInstallation() => World.Current.Application.Preferences.GetInt(InstallKey) == 0;
 
@@ -70,6 +73,7 @@ public sealed partial class NetMobileHandler : Component
             return;
         (Identifier, DeviceType) = (code, DeviceIdentifier.Maker);
         OnSendInitial(1);
+        Log.Info("GetAndroidOAID--->" + Masked);
     }
 
     protected override void OnCreated() => Activate();
@@ -81,8 +85,8 @@ public sealed partial class NetMobileHandler : Component
         if (IsActivated)
             return;
         IsActivated = true;
-        Host.Call("OnScreenAdaptation");
-        Host.Call("GetIMEICode", Channel);
+        androidTools.Call("OnScreenAdaptation");
+        androidTools.Call("GetIMEICode", Channel);
         Attribution.GetGoogleAdId(ChooseIdentifier);
     }
 
@@ -95,7 +99,7 @@ public sealed partial class NetMobileHandler : Component
         }
         else if (DeviceType != DeviceIdentifier.Google)
             (Identifier, DeviceType) = NextBest();
-        Log.Info($"This device is known by its identifier of kind {(int)DeviceType}");
+        Log.Info($"GetIdentifierAndDeviceType:Identifier{Masked},DeviceType{(int)DeviceType}");
         if (CheckInitialInstallation())
         {
             OnSendInitial(10);

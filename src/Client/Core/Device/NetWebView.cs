@@ -40,7 +40,13 @@ public sealed class NetWebView : Component
         browser.Show();
     }
 
-    public void CloseView() => browser.OrNone()?.Close();
+    public void CloseView()
+    {
+        if (!browser.Exists())
+            return;
+        browser.Close();
+        Log.Info("CloseView");
+    }
 
     protected override void OnCreated()
     {

@@ -22,7 +22,7 @@ public static partial class NylIpConfig
     public static void GetExtenalIpAddress()
     {
         Ip = "";
-        NylSingle.StartRoutine?.Invoke(LookUp(++lookUps));
+        NylSingle.StartCoroutine?.Invoke(LookUp(++lookUps));
     }
 
     /// <summary>The address from a public service, at once.</summary>

@@ -14,43 +14,54 @@ public sealed class NetUpdateGameRes
     volatile float hasValue;
     volatile float noValue;
     volatile string ErrorResult = "";
+    string ResUrl = "";
+    string ResName = "";
+    Action? SucceedCall;
+    Action<string>? FailCall;
+    Action<float>? UnZipProgressCall;
+    Action<float, float, float>? DownProgressCall;
 
-    public void OnUpdateRes(
-        string url, string name, Action? succeed, Action<string>? fail, Action<float>? unZip, Action<float, float, float>? down) =>
-        NylSingle.StartRoutine!(Run(url, name + ".7z", succeed, fail, unZip, down));
+    public void OnUpdateRes(string url, string name, Action? succeed, Action<string>? fail, Action<float>? unZip, Action<float, float, float>? down)
+    {
+        ResName = name + ".7z";
+        ResUrl = url + ResName;
+        (SucceedCall, FailCall, UnZipProgressCall, DownProgressCall) = (succeed, fail, unZip, down);
+        NylSingle.StartCoroutine!(Run());
+    }
 
-    IEnumerator Run(string url, string file, Action? succeed, Action<string>? fail, Action<float>? unZip, Action<float, float, float>? down)
+    IEnumerator Run()
     {
         string folder = World.Current.Application.UserFolder;
         (isDown, UnZipRes, hasValue, noValue, ErrorResult) = (true, false, 0, 0, "");
         var downloader = NylSingle.GetSingle<NylHttpDownLoad>()!;
         // The name becomes part of a path.
-        if (Path.GetFileName(file) != file)
-            Fail(file);
+        if (Path.GetFileName(ResName) != ResName)
+            Fail(ResName);
         else
-            downloader.Run(stop => Install(downloader, url + file, folder, file, stop), Fail);
+            downloader.Run(stop => Install(downloader, ResUrl, folder, ResName, stop), Fail);
         while (isDown && ErrorResult.Length == 0)
         {
             yield return null;
             if (hasValue > 0)
-                down?.Invoke(hasValue / (hasValue + noValue), hasValue, noValue);
+                DownProgressCall?.Invoke(hasValue / (hasValue + noValue), hasValue, noValue);
         }
         float bar = 0;
         while (UnZipRes && ErrorResult.Length == 0)
         {
             if (bar < 0.9f)
-                unZip?.Invoke(bar += World.Current.Time.Delta * 0.1f);
+                UnZipProgressCall?.Invoke(bar += World.Current.Time.Delta * 0.1f);
             yield return null;
         }
         while (bar < 1 && ErrorResult.Length == 0)
         {
-            unZip?.Invoke(bar += World.Current.Time.Delta * 2);
+            UnZipProgressCall?.Invoke(bar += World.Current.Time.Delta * 2);
             yield return null;
         }
         if (ErrorResult.Length == 0)
-            succeed?.Invoke();
+            SucceedCall?.Invoke();
         else
-            fail?.Invoke(ErrorResult);
+            FailCall?.Invoke(ErrorResult);
+        (SucceedCall, FailCall, UnZipProgressCall, DownProgressCall) = (null, null, null, null);
         NylSingle.GetSingle<NylUpdateGamePool>()?.OnPushUpdateGameRes(this);
     }
 

@@ -92,7 +92,7 @@ public sealed class NylGameStart : ResourceUpdate
         yield return TakeTurn();
         if (Error_Data != null)
             yield break;
-        if (NylVersion.IsBehind(version, newest.Version))
+        if (NylVersion.OnDownloadVersion(version, newest.Version))
         {
             Error_Data = new ErrorData(
                 "Update", "<color=red>The current version is too low, please download and install the latest version to experience!</color>", () =>

@@ -20,6 +20,9 @@ public sealed class NylUpdateGameRes : ResourceUpdate
     /// <summary>Fetches a new package of the whole game.</summary>
     public void OnUpdateApk() => Begin(UpdatePackage());
 
+    /// <summary>Whether the running game has all patches that are offered.</summary>
+    public static bool OnParsingVersion(ZqGameCodeConfig newest) => !newest.Hotfix || NylVersion.IsUpToDate(Core.Version, newest.Version);
+
     public void OnQuitApp() => Application.Quit();
 
     /// <summary>The player has closed the view. What is downloaded already stays for the next time.</summary>
@@ -60,10 +63,11 @@ public sealed class NylUpdateGameRes : ResourceUpdate
 
     IEnumerator UpdateResources()
     {
-        string newest = codeConfig!.Version;
-        if (codeConfig.Hotfix && !NylVersion.IsUpToDate(Core.Version, newest))
+        if (!OnParsingVersion(codeConfig!))
         {
             yield return TakeTurn();
+            titleDes = "Request to update file list";
+            Show();
             if (Error_Data == null)
                 yield return FetchPatches(withTotal: false);
             if (Error_Data != null)

@@ -11,8 +11,8 @@ public static class NylVersion
 
     public static int Patch(string version) => GetVersionIndex(version, 2);
 
-    /// <summary>The package itself is too old; a newer patch alone does not count.</summary>
-    public static bool IsBehind(string local, string remote) => Release(local).CompareTo(Release(remote)) < 0;
+    /// <summary>Whether the package itself is too old; a newer patch alone does not count.</summary>
+    public static bool OnDownloadVersion(string local, string remote) => Release(local).CompareTo(Release(remote)) < 0;
 
     public static bool IsSameRelease(string local, string remote) => Release(local) == Release(remote);
 

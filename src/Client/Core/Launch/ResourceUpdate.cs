@@ -168,7 +168,7 @@ public abstract class ResourceUpdate : Component
             Show();
             yield return null;
         }
-        NetMobileHandler.Host.Call("InstallApk", path);
+        NetMobileHandler.androidTools.Call("InstallApk", path);
         titleDes = $"The new version lies at {path}. Please install it.";
         Show();
     }

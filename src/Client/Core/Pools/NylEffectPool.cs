@@ -38,75 +38,85 @@ public sealed class NylEffectPool : NylEnginePool
         });
     }
 
-    protected override void OnCreateModel(int id, Queue<Component> kept, Action? callback)
+    /// <summary>Makes a copy for the pool in one of the next frames.</summary>
+    public void CreateAsync(int id, string? path, Action<Transform?> callback)
     {
-        if (Config_Effect.GetData(id) is not { Path.Length: > 0 } row)
+        if (string.IsNullOrEmpty(path))
         {
-            callback?.Invoke();
+            callback(null);
             return;
         }
-        Resources.OnAsyncCreate(row.Path, copy =>
+        Resources.OnAsyncCreate(path, copy =>
         {
             if (copy.Exists() && PoolTransform.Exists())
-                CreateModel(id, copy, kept.Enqueue);
-            callback?.Invoke();
+                CreateModel(id, copy, callback);
+            else
+                callback(null);
         });
     }
+
+    protected override void OnCreateModel(int id, Queue<Component> kept, Action? callback) =>
+        CreateAsync(id, Config_Effect.GetData(id)?.Path, made => Keep(made, kept, callback));
 
     protected override void OnNodeSetting(int id, Component node)
     {
         OnNodeSetting(node);
-        Begin(id, node.Object);
+        DelayExp(id, node.Object);
+        AdditionalEffect(id, node.Object, null);
         ClearTrail(node.Object);
     }
 
     protected override void OnNodeSetting(Component node)
     {
         base.OnNodeSetting(node);
-        Controller(node.Object).SetActive(true);
+        SetVisiable(node.Object, true);
     }
 
     protected override void OnNodeRest(Component node)
     {
-        Hide(node.Object);
-        if (delayExMap.TryGetValue(node.Object, out var delayed))
-        {
-            foreach (var part in delayed)
-                part.UnInit();
-        }
-        effectToolMap.GetValueOrDefault(node.Object).OrNone()?.OnCustomDisable();
+        SetVisiable(node.Object, false);
+        DeletDelayExp(node.Object);
+        DeletEffect(node.Object);
         ClearTrail(node.Object);
     }
-
-    static NylEffectPoolController Controller(SceneObject obj) => obj.GetOrAddComponent<NylEffectPoolController>();
 
     void CreateModel(int id, SceneObject made, Action<Transform>? callback)
     {
         AllObjects.Add(made);
         made.Name = id.ToString();
         made.Transform.LocalScale = System.Numerics.Vector3.One;
-        Hide(made);
+        SetVisiable(made, false);
         callback?.Invoke(made.Transform);
-        Begin(id, made);
+        DelayExp(id, made);
+        AdditionalEffect(id, made, null);
     }
 
-    void Hide(SceneObject obj)
-    {
-        Controller(obj).SetActive(false);
-        Park(obj.Transform);
-    }
-
-    /// <summary>Its late parts begin to wait, and its own hook to work.</summary>
-    void Begin(int id, SceneObject obj)
+    /// <summary>Its late parts begin to wait.</summary>
+    void DelayExp(int id, SceneObject obj)
     {
         if (!delayExMap.TryGetValue(obj, out var delayed))
             delayExMap[obj] = delayed = obj.GetComponentsBelow<DelayEx>();
         foreach (var part in delayed)
             part.OnInit(id);
+    }
+
+    void DeletDelayExp(SceneObject obj)
+    {
+        if (!delayExMap.TryGetValue(obj, out var delayed))
+            return;
+        foreach (var part in delayed)
+            part.UnInit();
+    }
+
+    /// <summary>Its own hook begins to work.</summary>
+    void AdditionalEffect(int id, SceneObject obj, Transform? slot)
+    {
         if (!effectToolMap.TryGetValue(obj, out var tool))
             effectToolMap[obj] = tool = obj.GetComponent<NylEffectTools>();
-        tool.OrNone()?.OnReset(id, null);
+        tool.OrNone()?.OnReset(id, slot);
     }
+
+    void DeletEffect(SceneObject obj) => effectToolMap.GetValueOrDefault(obj).OrNone()?.OnCustomDisable();
 
     void ClearTrail(SceneObject obj)
     {

@@ -86,6 +86,22 @@ public abstract class NylEnginePool : INylPoolMgr
 
     protected virtual void OnNodeRest(Component node) => Park(node.Transform);
 
+    /// <summary>What was made in advance joins its queue, if it could be made.</summary>
+    protected static void Keep(Component? made, Queue<Component> kept, Action? callback)
+    {
+        if (made.Exists())
+            kept.Enqueue(made);
+        callback?.Invoke();
+    }
+
+    /// <summary>Shows an object by its parts, or hides and parks it.</summary>
+    protected void SetVisiable(SceneObject obj, bool visible)
+    {
+        obj.GetOrAddComponent<NylEffectPoolController>().SetActive(visible);
+        if (!visible)
+            Park(obj.Transform);
+    }
+
     protected void Park(Transform transform)
     {
         if (PoolTransform.Exists())

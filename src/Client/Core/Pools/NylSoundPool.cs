@@ -127,20 +127,8 @@ public sealed class NylSoundPool : NylEnginePool
             sources.RemoveWhere(audio => audio.AudioId == id && audio.Source == source);
     }
 
-    protected override void OnCreateModel(int id, Queue<Component> kept, Action? callback)
-    {
-        if (Config_Sound.GetData(id) is not { Path.Length: > 0 } row)
-        {
-            callback?.Invoke();
-            return;
-        }
-        Resources.OnAsyncCreate(Template, copy => CreateModel<Transform>(row, PoolTransform.Exists() ? copy : null, made =>
-        {
-            if (made.Exists())
-                kept.Enqueue(made);
-            callback?.Invoke();
-        }));
-    }
+    protected override void OnCreateModel(int id, Queue<Component> kept, Action? callback) =>
+        CreateAsync<Transform>(Config_Sound.GetData(id), made => Keep(made, kept, callback));
 
     static void Apply(HashSet<LockAudio> sources, bool isOn)
     {
@@ -173,6 +161,15 @@ public sealed class NylSoundPool : NylEnginePool
     };
 
     void PlayPress(Button button) => OnAutoPlayAudio(PressSound);
+
+    void CreateAsync<T>(Config_Sound? row, Action<T?> callback)
+        where T : Component
+    {
+        if (row is { Path.Length: > 0 })
+            Resources.OnAsyncCreate(Template, copy => CreateModel(row, PoolTransform.Exists() ? copy : null, callback));
+        else
+            callback(null);
+    }
 
     void CreateModel<T>(Config_Sound row, SceneObject? made, Action<T?>? callback)
         where T : Component

@@ -71,7 +71,7 @@ public static partial class NylLuaUtils
         Bridge.OnTelegramAndWhatsAppShare(method, uri, content, img, update);
 
     /// <summary>Fetches the picture that is shared with <see cref="OnMobileImgShare"/>.</summary>
-    public static void OnLoadShareImg(string url) => NylSingle.StartRoutine?.Invoke(Core.ExplorerMgr.OnLoadUrlIcon(url, null, (_, bytes, _, _) =>
+    public static void OnLoadShareImg(string url) => NylSingle.StartCoroutine?.Invoke(Core.ExplorerMgr.OnLoadUrlIcon(url, null, (_, bytes, _, _) =>
     {
         Bridge.shareIconBytes = bytes;
         NetMobileHandler.Write(UserFolder + "/share_icon.png", bytes);

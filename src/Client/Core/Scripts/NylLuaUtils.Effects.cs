@@ -35,12 +35,11 @@ public static partial class NylLuaUtils
         LoadPoolPrefab(effect, first =>
         {
             first.SetParent(NylUiMgr.Instance.GetViewRoot(ZqUILayer.Follow), keepWorldPose: false);
-            Core.TimerMgr.AddIntsTimer(() =>
+            Core.TimerMgr.AfterMilliseconds(delay, () =>
             {
                 if (first.Exists())
                     LoadPoolPrefab(RewardEffect, reward => ShowReward(reward, count, position, parent));
-                return false;
-            }, delay, 0, 0);
+            });
         });
     }
 

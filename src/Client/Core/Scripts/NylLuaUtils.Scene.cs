@@ -11,7 +11,7 @@ public static partial class NylLuaUtils
 
     public delegate bool AddLoopTimerCallback();
 
-    static bool IsFishing => Core.SceneMgr.currentScene?.SceneDeploy is { IsTable: true };
+    static bool IsFishing => Core.SceneMgr.currentScene is NylFishingScene;
 
     public static void OnSetActive(SceneObject? obj, bool active)
     {
@@ -34,10 +34,10 @@ public static partial class NylLuaUtils
         Core.TimerMgr.AddTimer(() => callback(), delay, interval, duration);
 
     public static int AddTimer(AddTimerCallback callback, float delay, float interval, float duration) =>
-        Core.TimerMgr.AddTimer(Once(callback), delay, interval, duration);
+        Core.TimerMgr.AddTimer(NylTimerMgr.Once(callback.Invoke), delay, interval, duration);
 
     public static int AddIntsTimer(AddTimerCallback callback, long delay, long interval, long duration) =>
-        Core.TimerMgr.AddIntsTimer(Once(callback), delay, interval, duration);
+        Core.TimerMgr.AddIntsTimer(NylTimerMgr.Once(callback.Invoke), delay, interval, duration);
 
     public static void RemoveTimer(int id) => Core.TimerMgr.RemoveTimer(id);
 
@@ -136,10 +136,4 @@ public static partial class NylLuaUtils
     static NylAutoAttack? AutoBattle => Core.SceneMgr.currentScene?.Master.OrNone()?.GetCustomComponent<NylAutoAttack>();
 
     static string UserFolder => World.Current.Application.UserFolder;
-
-    static Func<bool> Once(AddTimerCallback callback) => () =>
-    {
-        callback();
-        return false;
-    };
 }

@@ -16,8 +16,7 @@ public static partial class NylLuaUtils
 
     static readonly HashSet<int> ErrorTips = [];
     static readonly string[] ChineseArr = ["零", "一", "二", "三", "四", "五", "六", "七", "八", "九"];
-    static readonly string[] chinesePlaces = ["", "十", "百", "千"];
-    static readonly string[] chineseUnits = ["", "万", "亿"];
+    static readonly string[] ChineseValue = ["", "十", "百", "千", "万", "十", "百", "千", "亿"];
 
     /// <summary>The timer of the running count-up text.</summary>
     static int TitleTiming = -1;
@@ -63,12 +62,12 @@ public static partial class NylLuaUtils
                 skipped = text.Length > 0;
             else
             {
-                text.Append(skipped ? ChineseArr[0] : "").Append(ChineseArr[digit]).Append(chinesePlaces[place % 4]);
+                text.Append(skipped ? ChineseArr[0] : "").Append(ChineseArr[digit]).Append(ChineseValue[place % 4]);
                 (skipped, inUnit) = (false, true);
             }
             if (place % 4 != 0 || !inUnit)
                 continue;
-            text.Append(chineseUnits[place / 4]);
+            text.Append(ChineseValue[place]);
             inUnit = false;
         }
         if (text.Length == 0)

@@ -47,12 +47,11 @@ public sealed partial class NylFishingShooting
         if (RectMap.FirstOrDefault(cell => cell.NewRect.Contains(point)) is not { bit: false } free)
             return false;
         free.bit = true;
-        NylGameCore.Instance!.TimerMgr.AddIntsTimer(() =>
+        NylGameCore.Instance!.TimerMgr.AfterMilliseconds(BusyMilliseconds, () =>
         {
             if (this.Exists())
                 free.bit = false;
-            return false;
-        }, BusyMilliseconds, 0, 0);
+        });
         return true;
     }
 

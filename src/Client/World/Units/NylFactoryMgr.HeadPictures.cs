@@ -36,7 +36,7 @@ public static partial class NylFactoryMgr
         }
         AvatarIconUrl[image] = url;
         image.Sprite = NylSingle.DefaultHead;
-        NylSingle.StartRoutine?.Invoke(NylSingle.GetSingle<NylExplorerMgr>()!.OnLoadUrlIcon(url, image, ShowHeadPicture, done));
+        NylSingle.StartCoroutine?.Invoke(NylSingle.GetSingle<NylExplorerMgr>()!.OnLoadUrlIcon(url, image, ShowHeadPicture, done));
     }
 
     static void ShowHeadPicture(string url, byte[] bytes, Image? image, Action? done)

@@ -288,12 +288,11 @@ public sealed partial class NylUnit : Component
     public int After(long delay, Action call)
     {
         int life = Life;
-        return NylSingle.GetSingle<NylTimerMgr>()!.AddIntsTimer(() =>
+        return NylSingle.GetSingle<NylTimerMgr>()!.AfterMilliseconds(delay, () =>
         {
             if (Lasts(life))
                 call();
-            return false;
-        }, delay, 0, 0);
+        });
     }
 
     /// <summary>Whether the player's soul mate is near.</summary>

@@ -106,7 +106,7 @@ public sealed class NylExpressionMgr
         int index = ++Index;
         var (unit, life) = (own, own?.Life ?? 0);
         int delay = NylSingle.GetSingle<NylExplorerMgr>()?.ExpressionDatas.GetValueOrDefault(id).FreeDelay ?? 0;
-        Timers.After(delay / 1000.0, () =>
+        Timers.AfterMilliseconds(delay, () =>
         {
             // The model may serve another unit by now.
             if (!slot.Exists() || unit?.Lasts(life) == false)
