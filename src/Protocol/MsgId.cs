@@ -461,4 +461,18 @@ public enum MsgId
     CbGuildApplyAnswerPush = 40928,
     CbGuildKickOutPush = 40929,
     CbQueryItemPresentRecord = 40940,
+
+    // Between the servers: the client neither sends nor hears these.
+    IcbFashionDressToBase = 51022,
+    IbcBoursePutawayItem = 51050,
+    IcbBourseGetBackItem = 51051,
+    IbcBourseBuyItemPreCheck = 51052,
+    IbbBourseAddDealRecord = 51053,
+    IbcEmployCheckPublishCond = 51080,
+    IcbEmployCheckTaskAvail = 51081,
+    IbbEmployExecuteEnd = 51082,
+    IcbEmployTaskCountUpdate = 51083,
+    IbcEmployTaskRemove = 51084,
+    IbcEmployOperateDoneTask = 51085,
+    IbcUpdateActivityInEmploy = 51086,
 }

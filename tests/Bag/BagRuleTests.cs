@@ -138,6 +138,7 @@ public sealed class BagRuleTests : IAsyncLifetime
         var bare = Attributes();
         _ann.Ask(MsgId.CcEquipBagEquipOn, new CC_PlayerDoEquipOnReq { Itemguid = _ann[Cutlass] });
         var armed = Attributes();
+        Assert.Equal(armed.MaxAttack, _ann.Avatar.AttrInfo.MaxAttack);
         int score = _ann.Bag.EquipBag.TotalEquipScore;
         _ann.Ask(MsgId.CcEquipDiamondInsert, Inset(_ann[Cutlass], RawOpal));
         Assert.True(armed.MaxAttack > bare.MaxAttack);
@@ -181,6 +182,27 @@ public sealed class BagRuleTests : IAsyncLifetime
         Assert.Equal((null, 0, 0, 0), (dresses.GetDress(4, Seahorse), dresses.CurOnDressDict[4], dresses.LastMountId, SeenBy(_bob)));
 
         static int SeenBy(Owner other) => other.Client.Settle().One<CC_FashionDressOnRoleChanegSync>(MsgId.CcFashionDressOnRoleChange).ChangeDress[0].DressId;
+    }
+
+    [Theory]
+    [InlineData(ZqItemEventType.SelfSpecialEffect, false, false)]
+    [InlineData(ZqItemEventType.SightSpecialEffect, true, false)]
+    [InlineData(ZqItemEventType.ServerSpecialEffect, true, true)]
+    public void The_effect_of_an_item_reaches_as_far_as_its_kind_says(ZqItemEventType kind, bool inTheRoom, bool elsewhere)
+    {
+        using var cat = new Owner(_server, "cat");
+        _ann.Give(Tonic);
+        cat.OnServer((world, role) => world.Rooms.Travel(role.Player!, GameWorld.Stage.Reef));
+        _ann.OnServer((world, role) =>
+        {
+            var bags = world.Feature<BagFeature>();
+            var item = bags.Of(role).Normal.Items.First(item => item.Id == Tonic);
+            world.Tables.Set(new Config_UseItemEvent { UID = item.Row.PropsEvent, ItemEventType = kind, Param = 77 });
+            return world.Feature<ItemUseFeature>().Use(role, item, 1);
+        });
+        Assert.Equal((true, inTheRoom, elsewhere), (Sees(_ann), Sees(_bob), Sees(cat)));
+
+        static bool Sees(Owner owner) => owner.Client.Settle().All<CC_PlaySpecialEffectSync>(MsgId.CcPlaySpecialEffect).Any(push => push.EffectId == 77);
     }
 
     static CC_StoreBuyGoodsReq Buy(int goods, int count, int order = 1) => new() { Goodsid = goods, Num = count, Currencyorder = order };

@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Tests.GameWorld;
@@ -40,6 +41,9 @@ public sealed class GuideKindTests
             ($"KillMonster {Stage.Rich} 1", Raise(Event.BeKill, me, fish), Raise(Event.BeKill, me, rich)),
             ("GoldConsumption 500", Raise(Event.NetGoldConsume, 499L, 500), Raise(Event.NetGoldConsume, 5_000_000_000, 0)),
             ("ConsumptionPosition 2", Raise(Event.NetGoldConsume, 2L, 3), Raise(Event.NetGoldConsume, 0L, 2)),
+            ("GetTask 7", Told(MsgId.CcTaskReceive, new CC_TaskReceiveResp { TaskId = 7, Ret = 1 }), Told(MsgId.CcTaskReceive, new CC_TaskReceiveResp { TaskId = 7 })),
+            ("DrawEnvelope", Told(MsgId.CcRedpacketDraw, new CC_RedpacketDrawResp { Ret = 1 }), Told(MsgId.CcRedpacketDraw, new CC_RedpacketDrawResp())),
+            ("PutComplete 7", Placed(me.Guid + 1), Placed(me.Guid)),
             ("DrawEnvelope", Raise(Event.LaunchGuide, 0), Raise(Event.DrawEnvelope)),
             ("ReleaseSkill 13", Raise(Event.ReleaseSkill, ZqSkillBtnType.Violent), Raise(Event.ReleaseSkill, ZqSkillBtnType.Treatment)),
             ("TaskComplete 7", Raise(Event.AvatarGetTask, 7), () => NylLuaUtils.OnGotoCompleteGuide(1)),
@@ -67,6 +71,14 @@ public sealed class GuideKindTests
             action.OnInit(trigger, SceneObject.NewTemplate("Trigger").AddComponent<NylTriggerAgent>(), new ZqAddAI { SerialNumber = number }, false, null);
             return Raise(Event.TriggerComplete, action);
         }
+
+        Action Told(MsgId id, IMessage message) => () => stage.Tell(me.ID, id, message);
+
+        static Action Placed(long owner) => () =>
+        {
+            Gate.Instance.m_HomeLandInfo = new HomeLandInfo { m_OwnGuid = owner };
+            EntityEventDispatcher.Instance.Dispatch(EntityEventType.ChangeHomeItems, new FurnitureInfo { m_FurnitureId = 7 });
+        };
 
         static void SetPanel(bool isActive) => Node("Panel", Settings).Object.IsActive = isActive;
 

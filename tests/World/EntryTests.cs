@@ -182,18 +182,25 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void The_message_of_a_lost_connection_comes_again_when_a_question_has_taken_its_place()
+    public void The_message_of_a_lost_connection_gives_way_to_no_question_until_it_is_answered()
     {
         const int prompt = 10031;
         EnterLobby();
         NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
         NylUiMgr.Instance.Show(prompt, "Sell", "Do you want to sell it?", "SELL", "CANCEL");
-        _client.RunUntil(() => _client.TextOf(prompt, "Panel/Ribbon/Title") == "Sell");
-        _client.RunUntil(() => _client.TextOf(prompt, "Panel/Ribbon/Title") == "Connection lost");
+        _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(prompt));
+        Assert.Equal("Connection lost", _client.TextOf(prompt, "Panel/Ribbon/Title"));
         _client.Click(prompt, "Panel/Buttons/Confirm");
         _client.EnterLobby();
         _client.RunFrames(60);
         Assert.False(NylUiMgr.Instance.GetViewActive(prompt));
+
+        // Unanswered, it does not follow the player to his next login.
+        NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+        Core.SceneMgr.BackToChose();
+        _client.EnterLobby();
+        NylUiMgr.Instance.Show(prompt, "Sell", "Do you want to sell it?", "SELL", "CANCEL");
+        _client.RunUntil(() => _client.TextOf(prompt, "Panel/Ribbon/Title") == "Sell");
         Assert.Empty(_client.Errors);
     }
 

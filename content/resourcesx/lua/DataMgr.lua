@@ -1,6 +1,7 @@
 -- What the scripts keep for themselves and for the game, by number.
 local Features = require 'Features'
 local Places = require 'Places'
+local Popup = require 'part/Popup'
 
 DataMgr = {}
 DataMgr.__index = DataMgr
@@ -13,7 +14,7 @@ function DataMgr:OnInit() end
 
 -- The player has left, and another one may come.
 function DataMgr:ResetData()
-    self.values = {}
+    self.values, Popup.insisted = {}, nil
     Places.ForgetNews()
     Features.OnLogout()
 end

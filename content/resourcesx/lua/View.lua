@@ -30,6 +30,8 @@ function View:Show(is_asked_for, ...)
     self.shown_at = Time.Now
     self.is_shown = true
     self:StopTimers()
+    -- In front of the others of its layer, which may have been loaded later.
+    self.root:SetAsLast()
     if is_asked_for then self:Appear() end
     self:OnShow(...)
 end

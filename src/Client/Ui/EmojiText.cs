@@ -17,6 +17,9 @@ public sealed record HrefInfo(int startIndex, int endIndex, string name)
     public List<Rect> boxes { get; } = [];
 }
 
+/// <summary>A click on a text, with the name of the link that it has hit.</summary>
+public sealed class HrefClickEvent : Signal<string?>;
+
 /// <summary>A text in which tokens such as [12] are drawn as emoji, and &lt;a href=name&gt;links&lt;/a&gt; can be clicked.</summary>
 [ForScripts]
 public sealed partial class EmojiText : Text, IClickable
@@ -27,6 +30,7 @@ public sealed partial class EmojiText : Text, IClickable
     static Dictionary<string, EmojiInfo>? _table;
 
     readonly List<HrefInfo> m_HrefInfos = [];
+    readonly HrefClickEvent m_OnHrefClick = new(), m_OnNotHrefClick = new();
     string m_OutputText = "";
 
     public EmojiText() => Pictures = static (text, start) => FindEmoji(text, start).len;
@@ -35,10 +39,10 @@ public sealed partial class EmojiText : Text, IClickable
     public Sprite? Atlas { get; set; }
 
     /// <summary>A link was clicked; it comes with its name.</summary>
-    public Signal<string> onHrefClick { get; } = new();
+    public HrefClickEvent onHrefClick => m_OnHrefClick;
 
     /// <summary>The text was clicked beside its links.</summary>
-    public Signal<string?> onNotHrefClick { get; } = new();
+    public HrefClickEvent onNotHrefClick => m_OnNotHrefClick;
 
     /// <summary>The emoji by their tokens, in the order of their table.</summary>
     public static Dictionary<string, EmojiInfo> EmojiIndex => _table ??= ReadTable();
@@ -73,13 +77,15 @@ public sealed partial class EmojiText : Text, IClickable
         }
     }
 
-    public void OnClick(PointerEvent pointer)
+    public void OnPointerClick(PointerEvent pointer)
     {
         if (pointer.PressCamera.Exists() && Object.Rect!.TryFromPixels(pointer.Position, pointer.PressCamera, out var at) && LinkAt(at) is { } link)
-            onHrefClick.Raise(link.name);
+            m_OnHrefClick.Raise(link.name);
         else
-            onNotHrefClick.Raise(null);
+            m_OnNotHrefClick.Raise(null);
     }
+
+    void IClickable.OnClick(PointerEvent pointer) => OnPointerClick(pointer);
 
     protected override void Invalidate()
     {

@@ -2,15 +2,15 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
 
-/// <summary>Takes the object that the listener sits on.</summary>
-public delegate void VoidDelegate(SceneObject obj);
-
-/// <summary>Takes what the pointer does, and the object that the listener sits on.</summary>
-public delegate void VoidDragDelegate(PointerEvent pointer, SceneObject obj);
-
 /// <summary>Hands all that the pointer does to its object on to callbacks.</summary>
 public sealed class NylEventListener : Component, IClickable, IPressable, IHoverable, ISelectable, IDraggable, IDropTarget
 {
+    /// <summary>Takes the object that the listener sits on.</summary>
+    public delegate void VoidDelegate(SceneObject obj);
+
+    /// <summary>Takes what the pointer does, and the object that the listener sits on.</summary>
+    public delegate void VoidDragDelegate(PointerEvent pointer, SceneObject obj);
+
     public VoidDelegate? onClick;
     public VoidDelegate? onDown;
     public VoidDelegate? onUp;

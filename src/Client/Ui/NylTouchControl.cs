@@ -10,9 +10,13 @@ public class NylTouchControl : Component, IPressable
 
     static readonly int _units = 1 << Layers.Number("Unit") | 1 << Layers.Number("Monster");
 
-    public virtual void OnPress(PointerEvent pointer) { }
+    public virtual void OnPointerDown(PointerEvent pointer) { }
 
-    public virtual void OnRelease(PointerEvent pointer) => OnTouchView(pointer.Position);
+    public virtual void OnPointerUp(PointerEvent pointer) => OnTouchView(pointer.Position);
+
+    void IPressable.OnPress(PointerEvent pointer) => OnPointerDown(pointer);
+
+    void IPressable.OnRelease(PointerEvent pointer) => OnPointerUp(pointer);
 
     /// <summary>Tells which unit lies under a point of the window, if any.</summary>
     protected void OnTouchView(Vector2 pixel)

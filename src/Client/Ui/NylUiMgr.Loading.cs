@@ -10,6 +10,8 @@ public sealed partial class NylUiMgr
     readonly Queue<UINode> queLoadedUIs = new();
     SceneTicket? _ticket;
 
+    public delegate void LoadCallback();
+
     /// <summary>Opens a view, or brings it to the top.</summary>
     public void Show(int id, params object?[] args)
     {
@@ -18,12 +20,12 @@ public sealed partial class NylUiMgr
     }
 
     /// <summary>The same also while opening is locked. The callback is called once the view is there, but not when it is already on its way.</summary>
-    public void ShowEx(int id, Action? callback, params object?[] args)
+    public void ShowEx(int id, LoadCallback? callback, params object?[] args)
     {
         if (Guide.IsUnlockView(id))
             return;
         if (Find(id) is not { } node)
-            Request(new UINode(id, callback, args) { HandleState = ZqHandleState.Show });
+            EnqueueAsyncQue(new UINode(id, callback, args) { HandleState = ZqHandleState.Show });
         else if (node.State == ZqObjectState.Ready)
         {
             node.Args = args;
@@ -42,7 +44,7 @@ public sealed partial class NylUiMgr
     {
         if (dicUIs.ContainsKey(id))
             return;
-        Request(new UINode(id, null, []) { State = ZqObjectState.Loading, HandleState = ZqHandleState.Preload });
+        EnqueueAsyncQue(new UINode(id, null, []) { State = ZqObjectState.Loading, HandleState = ZqHandleState.Preload });
         AsyncLoadData();
     }
 
@@ -56,7 +58,7 @@ public sealed partial class NylUiMgr
             node.retainCount = Math.Max(0, node.retainCount + change);
     }
 
-    void Request(UINode node)
+    void EnqueueAsyncQue(UINode node)
     {
         queLoadedUIs.Enqueue(node);
         dicUIs[node.ID] = node;

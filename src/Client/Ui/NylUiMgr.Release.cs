@@ -71,12 +71,16 @@ public sealed partial class NylUiMgr
     {
         foreach (int id in freeUIs.ToArray())
         {
-            if (Find(id) is not { } node)
-                continue;
-            ChangeNodeReleaseType(node);
-            if (node.releaseType != ZqUIReleaseType.NoRelease)
-                UnLoadNode(node);
+            if (Find(id) is { } node)
+                ChangeSceneReleaseUI(node);
         }
+    }
+
+    void ChangeSceneReleaseUI(UINode node)
+    {
+        ChangeNodeReleaseType(node);
+        if (node.releaseType != ZqUIReleaseType.NoRelease)
+            UnLoadNode(node);
     }
 
     void StartRelease(UINode node)

@@ -28,7 +28,7 @@ public sealed class UINode
     readonly List<Canvas> _receivers = [];
     Group? _group;
 
-    public UINode(int id, Action? callback, object?[] args)
+    public UINode(int id, NylUiMgr.LoadCallback? callback, object?[] args)
     {
         ID = id;
         Args = args;
@@ -69,7 +69,7 @@ public sealed class UINode
     public ZqViewBase? View { get; set; }
 
     /// <summary>Called once the view is ready.</summary>
-    public Action? callback { get; }
+    public NylUiMgr.LoadCallback? callback { get; }
 
     /// <summary>Stays as it is, whatever happens on the stack.</summary>
     public bool isLock { get; set; }

@@ -17,7 +17,7 @@ public sealed class Signal
 }
 
 /// <summary>The same with a value.</summary>
-public sealed class Signal<T>
+public class Signal<T>
 {
     readonly Listeners<Action<T>> _listeners = new();
 

@@ -1,4 +1,5 @@
 -- Leads the tour of tables/guide/Guide.txt from scene to scene. Nobody has to follow a tip: after a while the next one comes.
+local Events, Player = require 'Events', require 'part/Player'
 
 local Event = CS.EventTriggerType
 
@@ -44,6 +45,19 @@ local function on_enter_scene(scene)
 end
 
 CS.NylEventTrigger.AddListener(Event.BeginGuide, on_begin)
+
+-- What guides may wait for, and only scripts announce.
+Events.Hear('AvatarReceiveTask', function(id, ret)
+    if ret <= 0 then CS.NylEventTrigger.Diepatch(Event.AvatarGetTask, id) end
+end)
+
+Events.Hear('RedPacketDrawTask', function(ret)
+    if ret <= 0 then CS.NylEventTrigger.Diepatch(Event.DrawEnvelope) end
+end)
+
+Events.Hear('ChangeHomeItems', function(piece)
+    if CS.Gate.Instance.m_HomeLandInfo.m_OwnGuid == Player.Avatar().Guid then CS.NylEventTrigger.Diepatch(Event.PutFurniture, piece.m_FurnitureId) end
+end)
 
 return {
     OnEnterScene = on_enter_scene,

@@ -31,6 +31,14 @@ function Popup.Sure(title, message, button, call)
     Views.Open(Views.Prompt, title, message, button, 'CANCEL', call)
 end
 
+-- Tells what the game cannot go on without. Until it is answered, no other question takes its place.
+function Popup.Insist(title, message, button, call)
+    -- The player is on his way to the login already.
+    if CS.NylUiMgr.Instance.LockNode then return end
+    Popup.insisted = table.pack(title, message, button, nil, call)
+    Views.Open(Views.Prompt)
+end
+
 -- Shows things that were given, as { { id, amount }, ... }. What comes while it is open is added.
 function Popup.Rewards(things, title)
     if #things > 0 then Views.Open(REWARDS, things, title) end

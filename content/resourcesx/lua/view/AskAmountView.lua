@@ -10,7 +10,6 @@ end
 
 function AskAmountView:OnShow(question, call)
     local thing = Goods.Of(question.item)
-    self.root:SetAsLast()
     self.question, self.call = question, call
     self.panel:Write('Ribbon/Title', question.title or 'How many?')
     self.panel:Item('Item', question.item)

@@ -12,7 +12,6 @@ function AskTextView:OnInit()
 end
 
 function AskTextView:OnShow(question, call)
-    self.root:SetAsLast()
     self.question, self.call = question, call
     self.panel:Write('Ribbon/Title', question.title or 'Please enter')
     self.panel:Write('Message', question.message or '')

@@ -31,7 +31,6 @@ function BagView:OnInit()
 end
 
 function BagView:OnShow()
-    self.root:SetAsLast()
     self.tabs:Choose(1)
 end
 

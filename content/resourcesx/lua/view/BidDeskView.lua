@@ -41,7 +41,6 @@ end
 
 function BidDeskView:OnShow()
     local team = Team.Own()
-    self.root:SetAsLast()
     self:ShowLots()
     self:ShowRecords()
     self:Every(0.1, self.ShowTime)

@@ -34,7 +34,6 @@ end
 
 -- Who is in the middle of a game wants it back when he has had his say.
 function ChatView:OnShow(tab, is_brief)
-    self.root:SetAsLast()
     self.is_brief = is_brief
     self.tabs:Choose(tab or self.tabs.name)
 end

@@ -25,7 +25,6 @@ function ChooseView:OnInit()
 end
 
 function ChooseView:OnShow(title, choices, call, empty)
-    self.root:SetAsLast()
     self.call = call
     self.panel:Write('Ribbon/Title', title)
     self.panel.root:SetSize(PANEL_WIDTH, FRAME_HEIGHT + ROW_HEIGHT * math.max(LEAST_ROWS, math.min(MOST_ROWS, #choices)))

@@ -41,7 +41,6 @@ function DoorView:OnInit()
 end
 
 function DoorView:OnShow(guid)
-    self.root:SetAsLast()
     self.guid = guid or self.guid
     gate:GetHomeBaseInfo(self.guid)
     self:Refresh()

@@ -18,7 +18,6 @@ end
 function FormView:OnShow(form)
     local panel = self.panel
     self.form, self.sent = form, nil
-    self.root:SetAsLast()
     panel.root:SetSize(panel.root.Size.X, HEIGHT + LINE * #form.fields)
     panel:Write('Ribbon/Title', form.title)
     panel:Write('Message', form.message)

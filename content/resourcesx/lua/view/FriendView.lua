@@ -50,7 +50,6 @@ end
 
 -- With a role, the talk with him is opened.
 function FriendView:OnShow(role)
-    self.root:SetAsLast()
     -- is_whole: the talks of which the server has nothing older. known: the lines of the open talk, by their index.
     self.is_whole, self.known = {}, {}
     self.wanted = role and function(row) return row.role == role end

@@ -19,7 +19,6 @@ end
 
 -- May come with a tab and with what to choose there: the guid of a piece, the id of a dress.
 function GearView:OnShow(tab, chosen)
-    self.root:SetAsLast()
     self.tabs:Show(tab or 1)
     self:Turn(chosen)
 end

@@ -27,7 +27,6 @@ function GroupView:OnInit()
 end
 
 function GroupView:OnShow(guid)
-    self.root:SetAsLast()
     self.guid = guid
     Contacts.watchers.group = function() if self.is_shown then self:ShowGroup() end end
     self:ShowGroup()

@@ -15,7 +15,6 @@ function GuildView:OnInit()
 end
 
 function GuildView:OnShow()
-    self.root:SetAsLast()
     self.guild = nil
     self:FollowMembership()
 end

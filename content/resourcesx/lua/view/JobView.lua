@@ -20,7 +20,6 @@ end
 
 function JobView:OnShow(side, target, worker)
     local is_order = side == Jobs.Employer
-    self.root:SetAsLast()
     self.is_order, self.worker = is_order, worker and worker.target == target and worker or nil
     self.panel.root:SetSize(WIDTH, is_order and ORDER_HEIGHT or OFFER_HEIGHT)
     self.panel:Write('Ribbon/Title', is_order and 'Post an order' or 'Offer my work')

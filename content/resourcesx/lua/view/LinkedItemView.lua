@@ -9,7 +9,6 @@ function LinkedItemView:OnInit()
 end
 
 function LinkedItemView:OnShow(item)
-    self.root:SetAsLast()
     local thing, facts = Goods.Of(item.id), {}
     if item.score > 0 then facts[#facts + 1] = 'Score ' .. Words.Number(item.score) end
     if item.is_bound then facts[#facts + 1] = 'Bound to its owner' end

@@ -12,7 +12,6 @@ function MarketView:OnInit()
 end
 
 function MarketView:OnShow()
-    self.root:SetAsLast()
     self.open(1)
 end
 

@@ -31,7 +31,6 @@ function PlayerCardView:OnInit()
 end
 
 function PlayerCardView:OnShow(info)
-    self.root:SetAsLast()
     local panel, facts = self.panel, { 'Level ' .. info.Level }
     local seen = CS.Gate.Instance:FindEntity(info.Guid)
     if info.VipLv > 0 then facts[#facts + 1] = 'VIP ' .. info.VipLv end

@@ -1,5 +1,7 @@
 -- A message that must be answered. It comes with a title, the message, the text of the button, and what to do then. Between those two may stand
 -- the text of a second button, which only closes, or does what comes last.
+local Popup = require 'part/Popup'
+
 local PromptView = {}
 
 function PromptView:OnInit()
@@ -7,7 +9,12 @@ function PromptView:OnInit()
     self:OnClick('Panel/Buttons/Cancel', function() self:Answer(self.cancel) end)
 end
 
-function PromptView:OnShow(title, message, confirm_text, cancel_text, confirm, cancel)
+function PromptView:OnShow(...)
+    local question = Popup.insisted or table.pack(...)
+    self:Ask(table.unpack(question, 1, question.n))
+end
+
+function PromptView:Ask(title, message, confirm_text, cancel_text, confirm, cancel)
     self.confirm, self.cancel = confirm, cancel
     -- The game's own messages are headed "prompt", which tells a player nothing.
     local says_nothing = not title or title:lower() == 'prompt'
@@ -23,6 +30,7 @@ function PromptView:OnShow(title, message, confirm_text, cancel_text, confirm, c
 end
 
 function PromptView:Answer(call)
+    Popup.insisted = nil
     self:Close()
     if call then call() end
 end

@@ -62,7 +62,6 @@ function RankView:NewBoard(path, kinds)
 end
 
 function RankView:OnShow()
-    self.root:SetAsLast()
     self:Ask()
     self:Every(1, self.CountDown)
 end

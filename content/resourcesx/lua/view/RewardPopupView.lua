@@ -21,7 +21,6 @@ function RewardPopupView:OnInit()
 end
 
 function RewardPopupView:OnShow(things, title)
-    self.root:SetAsLast()
     for _, thing in ipairs(things) do self:Add(thing[1], thing[2] or 1) end
     self.panel:Write('Ribbon/Title', title or 'You got')
     self.panel.root:SetSize(PANEL_WIDTH, PANEL_HEIGHT + LINE_HEIGHT * math.min(MOST_LINES, math.ceil(#self.things / PER_LINE)))

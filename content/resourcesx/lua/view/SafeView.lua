@@ -45,7 +45,6 @@ function SafeView:OnInit()
 end
 
 function SafeView:OnShow()
-    self.root:SetAsLast()
     self:Become('locked')
     self.panel:SetActive('Locked/Choose', false)
     Player.Avatar():OnWarehouseFetchInfo()

@@ -14,7 +14,6 @@ end
 
 -- What follows the tab's name goes to its page.
 function ShopView:OnShow(tab, ...)
-    self.root:SetAsLast()
     self.open(tab or 1, ...)
     Player.Avatar():GetChargePrivilegeInfo()
 end

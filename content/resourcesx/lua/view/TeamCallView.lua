@@ -14,7 +14,6 @@ function TeamCallView:OnInit()
 end
 
 function TeamCallView:OnShow()
-    self.root:SetAsLast()
     self:Every(0.1, self.ShowTime)
     self:Fill()
 end

@@ -34,7 +34,6 @@ function TeamInviteView:OnInit()
 end
 
 function TeamInviteView:OnShow()
-    self.root:SetAsLast()
     self.invited = {}
     self:Fill()
 end

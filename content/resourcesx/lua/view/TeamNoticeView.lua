@@ -11,7 +11,6 @@ end
 function TeamNoticeView:OnShow()
     local notice = Notices.First()
     if not notice then return self:Close() end
-    self.root:SetAsLast()
     self.panel:Write('Message', notice.text)
     self.panel:Button('Yes', notice.yes, function() self:Press(notice.accept) end)
     self.panel:Button('No', notice.no or 'NOT NOW', function() self:Press(notice.decline) end)

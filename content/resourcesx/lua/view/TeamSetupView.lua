@@ -14,7 +14,6 @@ end
 
 function TeamSetupView:OnShow(room_id)
     local team = Team.Own()
-    self.root:SetAsLast()
     self.panel:Write('Ribbon/Title', team and 'Team settings' or 'New team')
     self.panel:Button('Confirm', team and 'SAVE' or 'CREATE', function() self:Confirm(team) end)
     self.panel:SetActive('Match', team)

@@ -16,7 +16,6 @@ function WelfareView:OnInit()
 end
 
 function WelfareView:OnShow()
-    self.root:SetAsLast()
     self.is_fresh = true
     self.tabs:Choose(self:FirstTab())
     Player.Avatar():GetWelfareData()

@@ -56,13 +56,13 @@ public sealed partial class NylFishingShooting : NylTouchControl, IEffectUser
         (EventTriggerType.NetDestructionAgent, OnDestructionAgent),
     ];
 
-    public override void OnPress(PointerEvent pointer)
+    public override void OnPointerDown(PointerEvent pointer)
     {
         foreach (var seat in FishingGunAgent)
             seat.OnPointerDown(pointer);
     }
 
-    public override void OnRelease(PointerEvent pointer)
+    public override void OnPointerUp(PointerEvent pointer)
     {
         foreach (var seat in FishingGunAgent)
             seat.OnPointerUp(pointer);

@@ -166,13 +166,16 @@ public sealed class EquipmentFeature : Feature
         Add(role.Attributes, outfit.Bonuses, 1);
         // Changing clothes heals nobody.
         role.Attributes.Hp = before.Hp == before.MaxHp ? role.Attributes.MaxHp : Math.Min(before.Hp, role.Attributes.MaxHp - 1);
-        role.Tell(MsgId.CcPlayerEquipAttrChange, new CC_PlayerEquipAttrChangeSync
-        {
-            NewEquipscore = own.Score,
-            ShowChange = isNews && !before.Equals(role.Attributes),
-            OldAttr = before,
-            NewAttr = role.Attributes,
-        });
+        TellAttributes(role, before, isNews && !before.Equals(role.Attributes));
+    }
+
+    /// <summary>In a battle he goes on with the attributes that he has entered it with.</summary>
+    internal static void TellAttributes(Role role, PbAttrInfo before, bool isShown)
+    {
+        if (role.Room is { } room && !Battles.IsBattle(room))
+            role.Tell(MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { Guid = role.Guid, AttrInfo = role.Attributes, AttrBaseInfo = role.Attributes });
+        role.Tell(MsgId.CcPlayerEquipAttrChange,
+            new CC_PlayerEquipAttrChangeSync { NewEquipscore = role.Of<Inventory>().Score, ShowChange = isShown, OldAttr = before, NewAttr = role.Attributes });
     }
 
     internal static void Add(PbAttrInfo attributes, IEnumerable<GearBonus> bonuses, int sign)

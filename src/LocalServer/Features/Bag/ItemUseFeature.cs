@@ -15,6 +15,9 @@ public sealed class ItemUseFeature : Feature
         Cell.On<CC_ItemUsePrepareReq>(MsgId.CcItemUsePrepare, Prepare);
         Cell.On<CC_ItemUseDoEventReq>(MsgId.CcItemUseDoEvent, DoEvent);
         Roles.LoggedIn += TellPauses;
+        Effects[ZqItemEventType.SelfSpecialEffect] = (role, _, use) => PlayEffect(use, [role]);
+        Effects[ZqItemEventType.SightSpecialEffect] = (role, _, use) => PlayEffect(use, role.Room?.Players.Select(player => player.Role!) ?? [role]);
+        Effects[ZqItemEventType.ServerSpecialEffect] = (_, _, use) => PlayEffect(use, Roles.Playing);
     }
 
     /// <summary>Events that bring no goods, by the feature that knows them. Each is done once for every item that has been used up.</summary>
@@ -42,6 +45,12 @@ public sealed class ItemUseFeature : Feature
             BagFeature.ShowGains(role, gains);
         World.Report(role, new Deed(DeedKind.UseItem, count, item.Id));
         return null;
+    }
+
+    static void PlayEffect(Config_UseItemEvent use, IEnumerable<Role> viewers)
+    {
+        foreach (var viewer in viewers)
+            viewer.Tell(MsgId.CcPlaySpecialEffect, new CC_PlaySpecialEffectSync { EffectType = (int)use.ItemEventType, EffectId = use.Param });
     }
 
     void Prepare(Call call, CC_ItemUsePrepareReq request)

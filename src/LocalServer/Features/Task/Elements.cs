@@ -56,8 +56,7 @@ public sealed class Elements : Feature
         EquipmentFeature.Add(role.Attributes, [bonus], 1);
         if (before.Hp == before.MaxHp)
             role.Attributes.Hp = role.Attributes.MaxHp;
-        role.Tell(MsgId.CcPlayerEquipAttrChange,
-            new CC_PlayerEquipAttrChangeSync { NewEquipscore = role.Of<Inventory>().Score, OldAttr = before, NewAttr = role.Attributes });
+        EquipmentFeature.TellAttributes(role, before, isShown: false);
     }
 
     Enum? Unlock(Role role, Config_Element row)
