@@ -138,7 +138,7 @@ public sealed class BagRuleTests : IAsyncLifetime
         var bare = Attributes();
         _ann.Ask(MsgId.CcEquipBagEquipOn, new CC_PlayerDoEquipOnReq { Itemguid = _ann[Cutlass] });
         var armed = Attributes();
-        Assert.Equal(armed.MaxAttack, _ann.Avatar.AttrInfo.MaxAttack);
+        Assert.Equal(armed.MaxAttack, _ann.Avatar.AttrInfo.m_MaxAttack);
         int score = _ann.Bag.EquipBag.TotalEquipScore;
         _ann.Ask(MsgId.CcEquipDiamondInsert, Inset(_ann[Cutlass], RawOpal));
         Assert.True(armed.MaxAttack > bare.MaxAttack);
@@ -192,7 +192,7 @@ public sealed class BagRuleTests : IAsyncLifetime
     {
         using var cat = new Owner(_server, "cat");
         _ann.Give(Tonic);
-        cat.OnServer((world, role) => world.Rooms.Travel(role.Player!, GameWorld.Stage.Reef));
+        cat.OnServer((world, role) => world.Rooms.Travel(role.Player!, sceneId: 2001, copyId: 5001028));
         _ann.OnServer((world, role) =>
         {
             var bags = world.Feature<BagFeature>();

@@ -1,3 +1,5 @@
+using Q7GameMessage;
+
 namespace Oxnyl.Server;
 
 /// <summary>
@@ -21,4 +23,7 @@ public abstract class Feature(GameWorld world)
     protected Rooms Rooms => World.Rooms;
 
     protected Belongings Belongings => World.Belongings;
+
+    /// <summary>So much of the gold that is played for.</summary>
+    protected Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
 }

@@ -192,7 +192,7 @@ public sealed class BagFeature : Feature, IItemStore
                 return BagError.HasStones;
             sold.Add((item, item.Count));
         }
-        return Spend(role, sold, [Belongings.Money(ZqCurrencyType.GambleGold, sold.Sum(part => (long)part.Count * part.Item.Row.SalePrice))]);
+        return Spend(role, sold, [Gold(sold.Sum(part => (long)part.Count * part.Item.Row.SalePrice))]);
     }
 
     Enum? Move(Role role, long guid, bool toWarehouse)

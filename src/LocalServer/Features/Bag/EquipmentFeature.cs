@@ -82,7 +82,7 @@ public sealed class EquipmentFeature : Feature
             return BagError.Outdated;
         var price = Enumerable.Range(gear.Strength + 1, level - gear.Strength).SelectMany(step => new[]
         {
-            Belongings.Money(ZqCurrencyType.GambleGold, Tables.Row<Config_Exp>(step)!.ItemLevelExp),
+            Gold(Tables.Row<Config_Exp>(step)!.ItemLevelExp),
             new Goods(Tables.Value(BagConstant.StrengthenItem), step),
         });
         if (Belongings.Take(role, price) is { } refusal)

@@ -42,7 +42,7 @@ public sealed class LifeSkillFeature : Feature
             return BagError.HighestLevel;
         if (skill.Exp < step.LifeSkillLevelUpNeedExp)
             return BagError.NeedsPractice;
-        if (Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGold, step.LifeSkillLevelUpNeedGold)) is { } refusal)
+        if (Belongings.Take(role, Gold(step.LifeSkillLevelUpNeedGold)) is { } refusal)
             return refusal;
         (skill.Level, skill.Exp) = (skill.Level + 1, skill.Exp - step.LifeSkillLevelUpNeedExp);
         Tell(role, skill);

@@ -58,7 +58,7 @@ public sealed class SkillFeature : Feature
             return BagError.LevelTooLow;
         Goods[] price =
         [
-            Belongings.Money(ZqCurrencyType.GambleGold, row.UpgradeCost.UpgradeCostGold),
+            Gold(row.UpgradeCost.UpgradeCostGold),
             Belongings.Money(ZqCurrencyType.Exp, row.UpgradeCost.UpGradeCostExp),
             new(row.UpgradeCost.UpgradeCostItem, row.UpgradeCost.UpGradeCostItemNum),
         ];

@@ -16,8 +16,6 @@ public abstract class HomeFeature(GameWorld world) : Feature(world)
 
     protected int Value(HomeConstant constant) => Tables.Value(constant);
 
-    protected Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
-
     /// <summary>Registers a request that has no reply: the common error tells of a refusal.</summary>
     protected void OnUnanswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
         Base.On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));

@@ -150,8 +150,6 @@ public sealed partial class Employment : Feature
         World.Feature<TaskFeature>().Count(job.Employer, new Score(GoalKind.Catches, 1, job.Terms.TargetId));
     }
 
-    Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
-
     int ScoreOf(Role role) => World.Feature<BagFeature>().Of(role).Score;
 
     Enum? Refusal(int target, int wage) => !Tables.Values(TradeConstant.JobTargets).Contains(target) ? TradeError.NoSuchTarget

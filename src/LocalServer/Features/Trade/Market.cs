@@ -78,7 +78,7 @@ public sealed class Market : Feature
             return TradeError.FewerLeft;
         if (!_bags.HasRoom(buyer, offer.Item, count))
             return GameError.BagFull;
-        var price = Belongings.Money(ZqCurrencyType.GambleGold, (long)offer.Price * count);
+        var price = Gold((long)offer.Price * count);
         if ((Belongings.Check(offer.Seller, [], [price]) ?? Belongings.Take(buyer, price)) is { } refusal)
             return refusal;
         Belongings.Give(offer.Seller, price);

@@ -40,7 +40,7 @@ public sealed class Patronage : WelfareKind
         var patron = role.Of<Patron>();
         return IsToday(patron.LastDaily) ? GameError.AlreadyCollected
             : DailyGold(role) < 1 ? GoalError.VipTooLow
-            : Welfare.Pay(role, ZqWelfareType.VipDailyReward, Gold(DailyGold(role)), () => patron.LastDaily = Clock.Seconds);
+            : Welfare.Pay(role, ZqWelfareType.VipDailyReward, [Gold(DailyGold(role))], () => patron.LastDaily = Clock.Seconds);
     }
 
     Enum? TakeGift(Role role, int id)

@@ -40,7 +40,7 @@ public sealed class TreasurePots : WelfareKind
             return GoalError.VipTooLow;
         if (pot.Gold < step.RewardMin)
             return GoalError.NotDone;
-        return Welfare.Pay(role, ZqWelfareType.TreasurePot, Gold(pot.Gold * (World.Chance.Next(100) < step.DoubleProbability ? 2 : 1)),
+        return Welfare.Pay(role, ZqWelfareType.TreasurePot, [Gold(pot.Gold * (World.Chance.Next(100) < step.DoubleProbability ? 2 : 1))],
             () => (pot.Hundredths, pot.Opened, pot.LastTime) = (0, OpenedToday(pot) + 1, Clock.Seconds));
     }
 

@@ -17,6 +17,4 @@ public abstract class WelfareKind : Feature
     protected abstract void Describe(Role role, PbWelfareData data);
 
     protected bool IsToday(double time) => (long)time / TimeSpan.SecondsPerDay == Clock.Day;
-
-    protected Goods[] Gold(long count) => [Belongings.Money(ZqCurrencyType.GambleGold, count)];
 }
