@@ -21,7 +21,7 @@ public sealed class ShowcaseTests : IDisposable
     }
 
     [Fact]
-    public void The_profile_shows_the_captain_who_turns_and_dresses_and_makes_way_for_another_showcase()
+    public void The_profile_shows_the_captain_who_turns_and_dresses_beside_another_showcase()
     {
         Start();
         NylUiMgr.Instance.Show(Profile);
@@ -51,15 +51,25 @@ public sealed class ShowcaseTests : IDisposable
         var other = New<Showcase>();
         other.ShowFish(Leviathan);
         WaitFor(other);
-        Assert.Equal(["Leviathan"], OnShow("Monster/MonsterExhibition/Monster"));
-        Assert.False(captain.Parent!.Object.IsActiveInHierarchy);
+        Assert.Equal(["Leviathan"], OnShow("Monster/MonsterExhibition/Monster", other));
+        Assert.True(captain.Object.IsActiveInHierarchy);
+        Assert.NotSame(showcase.Texture, other.Texture);
+        Assert.False(Exhibition.camera.WorldToViewport(other.Model!.Position).X is > -1 and < 2);
+        var second = other.Exhibition!;
         other.Object.Destroy();
         WaitFor(showcase);
-        Assert.False(Exhibition.father!.Transform.Find("Monster/MonsterExhibition")!.Object.IsActive);
+        Assert.False(second.father!.IsActive);
+
+        // Its stages go on to the next one, empty.
+        other = New<Showcase>();
+        other.ShowFish(Clownfish);
+        WaitFor(other);
+        Assert.Same(second, other.Exhibition);
+        Assert.Equal(["Clownfish"], OnShow("Monster/MonsterExhibition/Monster", other));
 
         NylUiMgr.Instance.Hide(Profile);
         _game.RunFrames(3);
-        Assert.False(Exhibition.father.IsActive);
+        Assert.False(Exhibition.father!.IsActive);
         _game.RunUntil(() => !captain.Exists());
         Assert.Equal(ExhibitionModelType.None, Exhibition.curShowType);
         Assert.Empty(_game.Errors);
@@ -110,13 +120,15 @@ public sealed class ShowcaseTests : IDisposable
         _game.RunUntil(() => first.Model != null);
         second.ShowFish(Leviathan);
         WaitFor(second);
-        Assert.Equal(["Leviathan"], OnShow(anchor));
+        Assert.Equal(["Leviathan"], OnShow(anchor, second));
+        Assert.False(first.Exhibition!.father!.IsActive);
 
         second.ShowFish(77);
         first.Object.IsActive = true;
         first.ShowFish(Clownfish);
         WaitFor(first);
-        Assert.Equal(["Clownfish"], OnShow(anchor));
+        Assert.Equal(["Clownfish"], OnShow(anchor, first));
+        Assert.False(second.Exhibition!.father!.IsActive);
         second.Object.Destroy();
         _game.RunFrames(3);
         WaitFor(first);
@@ -166,8 +178,8 @@ public sealed class ShowcaseTests : IDisposable
         return image.AddComponent<T>();
     }
 
-    static List<string> OnShow(string anchor) =>
-        [.. Exhibition.father!.Transform.Find(anchor)!.Object.GetComponentsBelow<Capsule>(includeInactive: false).Select(body => body.Name)];
+    static List<string> OnShow(string anchor, Showcase? showcase = null) =>
+        [.. (showcase?.Exhibition ?? Exhibition).father!.Transform.Find(anchor)!.Object.GetComponentsBelow<Capsule>(includeInactive: false).Select(body => body.Name)];
 
     void Start()
     {
@@ -196,7 +208,7 @@ public sealed class ShowcaseTests : IDisposable
         _game.RunFrames(20);
         foreach (var part in showcase.Model!.Object.GetComponentsBelow<ModelVisual>(includeInactive: false))
         {
-            var place = Exhibition.camera!.WorldToViewport(part.Transform.ToWorld(part.Model!.Center));
+            var place = showcase.Exhibition!.camera!.WorldToViewport(part.Transform.ToWorld(part.Model!.Center));
             Assert.True(place is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"{part.Name} is at {place}");
         }
         return showcase.Model;

@@ -113,6 +113,21 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void A_level_is_loaded_by_its_name_behind_the_screen_and_whoever_waits_is_told_once()
+    {
+        EnterLobby();
+        var camera = NylCamController.Instance;
+        double start = World.Current.Time.Now, end = 0;
+        Core.SceneMgr.OverAction = () => end = World.Current.Time.Now;
+        LoadingScreen.Object.GetComponent<NylUIEnterWorldController>()!.OnLoadScene("sce_cove");
+        _client.RunUntil(() => LoadingScreen.Alpha == 1);
+        _client.RunUntil(() => LoadingScreen.Alpha == 0);
+        Assert.InRange(end - start, 1.6, double.MaxValue);
+        Assert.Null(Core.SceneMgr.OverAction);
+        Assert.Equal((false, true), (camera.Exists(), NylCamController.Instance!.Follows));
+    }
+
+    [Fact]
     public void Another_player_at_the_table_has_a_unit_until_he_leaves()
     {
         EnterLobby();

@@ -189,6 +189,56 @@ public sealed class FishTests(Stage stage) : IClassFixture<Stage>, IDisposable
         static IEnumerable<string> LinesOf(int id) => Config_NpcTalk.GetData(id)!.TalkInfo.NpcTalkInfo.Select(line => line.TalkDetails);
     }
 
+    [Theory]
+    [InlineData(0.002f, 0.5f)]
+    [InlineData(0.998f, 0.998f)]
+    public void A_bubble_at_the_edge_of_the_window_is_seen_whole_and_goes_back_over_its_fish(float x, float y)
+    {
+        var fish = stage.AddGrown();
+        fish.GetCustomComponent<NylAutoChatMgr>()!.OnPlayNormal();
+        var plate = NylUiMgr.Instance.GetViewRoot(ZqUILayer.Follow)!.Object.GetComponentBelow<NylFollowTarget>()!;
+        var (bubble, camera) = ((RectTransform)plate.Transform.Find("bg")!, NylCamController.Instance!.mCam);
+        var home = bubble.AnchoredPosition;
+
+        PutHeadAt(x, y);
+        foreach (var corner in new[] { bubble.Rect.Min, bubble.Rect.Max })
+        {
+            var seen = NylUiMgr.Instance.ViewCamera!.WorldToViewport(bubble.ToWorld(new Vector3(corner, 0)));
+            Assert.True(seen is { X: > 0 and < 1, Y: > 0 and < 1 }, $"{seen}");
+        }
+        PutHeadAt(0.5f, 0.5f);
+        Assert.Equal(0, Vector2.Distance(home, bubble.AnchoredPosition), 0.01f);
+
+        void PutHeadAt(float across, float up)
+        {
+            stage.Run(Frame);
+            fish.RestNetPosition(fish.NetPosition + camera.ViewportToWorld(new Vector3(across, up, camera.WorldToViewport(plate.pivot).Z)) - plate.pivot);
+            stage.Run(2 * Frame);
+        }
+    }
+
+    [Theory]
+    [InlineData("Seabed", null, "usual")]
+    [InlineData("Seabed", 7, "later")]
+    [InlineData("Seabed", 8, null)]
+    [InlineData("Image", 7, "later")]
+    [InlineData("ModelVisual model=rock", 7, "later")]
+    public void A_level_takes_the_look_of_its_room(string visual, int? copy, string? look)
+    {
+        var tree = TreeText.Parse($"+ Ground\n  Rect\n  {visual}\n  NylSwitchSceneTexture textureDataList=[(4001028, usual), (7, earlier), (7, later)]");
+        var ground = new TemplateReader((name, type) =>
+            type == typeof(Model) ? new Model(name, "ball #ffffff #ffffff 1"u8.ToArray()) : new Sprite(name, new Texture(name, 1, 1, [0u]))).Read(tree[0]).Copy();
+        if (copy is { } id)
+            NylDataMgr.Instance.SetData((int)DataID.BattleCopy, id);
+        else
+            NylDataMgr.Instance.ResetData();
+        NylEventTrigger.Diepatch(EventTriggerType.EnterWorldScene);
+        var shown = ground.GetComponent<Seabed>()?.Picture?.Texture ?? ground.GetComponent<Image>()?.Sprite?.Texture ?? ground.GetComponent<ModelVisual>()?.Model!.Cover;
+        ground.Destroy();
+        NylDataMgr.Instance.SetData((int)DataID.BattleCopy, 0);
+        Assert.Equal(look, shown?.Name);
+    }
+
     [Fact]
     public void What_concerns_unknown_and_dead_entities_is_passed_over()
     {

@@ -67,6 +67,21 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         Assert.Equal(3 * 2 * Frame, Master.NetPosition.Z, 0.001f);
     }
 
+    [Theory]
+    [InlineData(4.9f, true, false, 0)]
+    [InlineData(5, true, false, 5)]
+    [InlineData(1, true, true, 1)]
+    [InlineData(1, false, false, 1)]
+    public void The_servers_place_counts_unless_the_player_runs_near_it_or_steers(float away, bool run, bool force, float reached)
+    {
+        Mover.StopMove();
+        Mover.SyncPosition(new Vector3(away, 0, 0), 0, 0, run, force);
+        Assert.Equal(reached, Master.NetPosition.X);
+        Mover.SyncPosition(new Vector3(20, 0, 0), 0, 0, false, true);
+        Assert.Equal(run ? reached : 20, Master.NetPosition.X);
+        Mover.StopMove();
+    }
+
     [Fact]
     public void A_path_ends_on_its_target_and_says_so_once()
     {

@@ -22,8 +22,10 @@ public static class NylEngineCommon
     public static float GetHorizontalDis(Vector3 a, Vector3 b) => new Vector2(b.X - a.X, b.Z - a.Z).Length();
 
     /// <summary>The point at this height that the player sees at the same place from his side of the table.</summary>
-    public static Vector3 AtDepth(Vector3 point, float depth) =>
-        new(point.X, depth, point.Z + (depth - point.Y) * (NylGameCore.Instance?.SceneMgr.PositionOffset ?? 0) * Slant);
+    public static Vector3 AtDepth(Vector3 point, float depth) => AtDepth(point, depth, NylGameCore.Instance?.SceneMgr.PositionOffset ?? 0);
+
+    /// <summary>The same from a given side.</summary>
+    public static Vector3 AtDepth(Vector3 point, float depth, int side) => new(point.X, depth, point.Z + (depth - point.Y) * side * Slant);
 
     /// <summary>In degrees; 0 when one has no length.</summary>
     public static float AngleBetween(Vector3 a, Vector3 b)

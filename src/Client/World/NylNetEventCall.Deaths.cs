@@ -28,7 +28,7 @@ public partial class NylNetEventCall
         var transform = target.Transform;
         int life = target.Life;
         transform.KillTweens();
-        target.RestNetPosition(NylEngineCommon.AtDepth(target.NetPosition with { Y = target.Depth }, WhirlDepth));
+        target.RestNetPosition(NylEngineCommon.AtDepth(target.NetPosition with { Y = target.Depth }, WhirlDepth, offset));
         float distance = Vector3.Distance(target.NetPosition, center), value = distance;
         Core.TimerMgr.AddTimer(() =>
         {

@@ -48,7 +48,7 @@ public sealed partial class NylNetEventCall
         [EntityEventType.AvatarAddBuff] = OnAddBuff,
         [EntityEventType.AvatarRemoveBuff] = OnRemoveBuff,
         [EntityEventType.AvatarBanOperate] = OnBanOperate,
-        [EntityEventType.MyMoneyChange] = OnMoneyChange,
+        [EntityEventType.MyMoneyChange] = OnChangeMoney,
     };
 
     /// <summary>What the player has spent in this scene.</summary>
@@ -164,7 +164,7 @@ public sealed partial class NylNetEventCall
         Core.SceneMgr.OnReceiveComplete();
     }
 
-    static void OnMoneyChange(Avatar avatar, ZqCurrencyType currency)
+    static void OnChangeMoney(Avatar avatar, ZqCurrencyType currency)
     {
         if (avatar.IsPlayer)
             Core.SceneMgr.OnUpMoneyTitle();

@@ -151,7 +151,7 @@ public sealed class TemplateReader(Func<string, Type, EngineObject?> findAsset)
         if (value.Kind == TreeValueKind.Reference)
             return FindInTree(value.Text, type, line);
         if (value.Kind == TreeValueKind.Tuple)
-            return ReadTuple(value, type, line);
+            return ReadRecord(value, type, line) ?? ReadTuple(value, type, line);
         string text = value.Text;
         if (type == typeof(string))
             return text;
@@ -195,6 +195,17 @@ public sealed class TemplateReader(Func<string, Type, EngineObject?> findAsset)
                 return Angles.ToRotation(new Vector3(parts));
         }
         throw new ContentException($"{count} numbers in brackets are not {Describe(type)}", line);
+    }
+
+    /// <summary>A record of a component's own is written as the arguments of its constructor. None for any other type.</summary>
+    object? ReadRecord(TreeValue value, Type type, int line)
+    {
+        if (type.DeclaringType?.IsAssignableTo(typeof(Component)) != true || type.GetConstructors() is not [var constructor])
+            return null;
+        var parts = constructor.GetParameters();
+        if (parts.Length != value.Items.Length)
+            throw new ContentException($"{Describe(type)} is ({string.Join(", ", parts.Select(part => part.Name))})", line);
+        return constructor.Invoke([.. value.Items.Zip(parts, (item, part) => Read(item, part.ParameterType, line))]);
     }
 
     object ReadList(TreeValue value, Type type, int line)

@@ -23,7 +23,7 @@ public sealed class GroundShadow : Visual
         center += (eye.Right * 0.5f - eye.Up) * (0.28f + 0.09f * center.Y) + eye.Forward * (camera.Far / 2);
         var ahead = Vector3.TransformNormal(new Vector3(0, 0, model.Size.Z * 0.6f), toWorld);
         var aside = Vector3.TransformNormal(new Vector3(MathF.Max(model.Size.X, model.Size.Y * 0.8f) * 0.6f, 0, 0), toWorld);
-        uint color = painter.Bytes(Color.WithAlpha(Color.A * _caster.Color.A * (1 - _caster.Dissolve)));
+        uint color = painter.Bytes(Color.WithAlpha(Color.A * _caster.Color.A * (1 - _caster.Gone)));
         var vertices = painter.Take(Shape.Texture, 4, 6, out var indices, out int first);
         vertices[0] = new Vertex(center + ahead - aside, Vector2.Zero, color);
         vertices[1] = new Vertex(center + ahead + aside, Vector2.UnitX, color);

@@ -46,6 +46,9 @@ public sealed class Model : Asset
 
     public Vector3 Size { get; }
 
+    /// <summary>A picture that it wears in place of its own skin.</summary>
+    public Texture? Cover { get; set; }
+
     internal float Nose { get; }
 
     internal float Length { get; }
@@ -59,6 +62,8 @@ public sealed class Model : Asset
     {
         get
         {
+            if (Cover.Exists())
+                return Cover.Handle;
             if (_paint != null)
                 _skin = _device.CreateTexture(Coat.Width, Coat.Height, _paint.Result, smoothWhenSmall: true);
             _paint = null;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Oxnyl.Engine;
 
 /// <summary>Shows a model at the object's place, swimming if it is a creature. It works in the scene and between the layers of the interface.</summary>
-public sealed class ModelVisual : Visual, IFrameStep
+public sealed class ModelVisual : Visual, IFrameStep, ITextured
 {
     float _phase;
     float _dissolved;
@@ -58,6 +58,9 @@ public sealed class ModelVisual : Visual, IFrameStep
         if (IsDissolving)
             _dissolved = Math.Min(1, _dissolved + delta * DissolveSpeed);
     }
+
+    /// <summary>The skin is the model's: all who show it change.</summary>
+    public void SetMainTexture(Sprite picture) => Model.OrNone()?.Cover = picture.Texture;
 
     public override void Draw(Painter painter)
     {

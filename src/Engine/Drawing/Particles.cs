@@ -6,7 +6,7 @@ namespace Oxnyl.Engine;
 /// Many small pictures that rise, fly apart or sparkle: bubbles, bursts, coins. Lengths are in units of the object, so that one template
 /// serves the scene and the interface at different scales. Once running it allocates nothing.
 /// </summary>
-public sealed class Particles : Visual, IFrameStep
+public sealed class Particles : Visual, IFrameStep, ITextured
 {
     Particle[] _particles = [];
     int _count;
@@ -152,6 +152,8 @@ public sealed class Particles : Visual, IFrameStep
         if (IsPlaying || _count > 0)
             Step(World.Current.Time.Delta);
     }
+
+    public void SetMainTexture(Sprite picture) => Sprite = picture;
 
     public override void Draw(Painter painter)
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Oxnyl.Engine;
 
 /// <summary>A band that always shows its face: what lines and trails have in common.</summary>
-public abstract class Ribbon : Visual
+public abstract class Ribbon : Visual, ITextured
 {
     [Setting]
     public float StartWidth { get; set; } = 0.1f;
@@ -33,6 +33,8 @@ public abstract class Ribbon : Visual
     /// <summary>The world length of the picture, which begins anew at every point; 0 stretches it over the whole band.</summary>
     [Setting]
     public float PictureLength { get; set; }
+
+    public void SetMainTexture(Sprite picture) => Sprite = picture;
 
     private protected void Draw(Painter painter, ReadOnlySpan<Vector3> points)
     {

@@ -6,7 +6,7 @@ namespace Oxnyl.Engine;
 /// A picture of the ground behind everything, over which the waves throw their net of light. It fills what the camera sees and is upright from
 /// whichever side that looks. It is stretched to the window's proportions as far as nobody minds, so that its rim stays at the rim; then it is cut.
 /// </summary>
-public sealed class Seabed : Visual
+public sealed class Seabed : Visual, ITextured
 {
     const int Columns = 17, Rows = 9, NetSize = 512, Meshes = 6;
 
@@ -28,6 +28,8 @@ public sealed class Seabed : Visual
     /// </summary>
     [Setting]
     public Vector2 Tile { get; set; }
+
+    public void SetMainTexture(Sprite picture) => Picture = picture;
 
     public override void Draw(Painter painter)
     {

@@ -17,7 +17,7 @@ public enum FillKind
 }
 
 /// <summary>Shows a sprite in the object's rectangle; without one, plain colour.</summary>
-public class Image : Graphic
+public class Image : Graphic, ITextured
 {
     static readonly Rect _whole = new(0, 0, 1, 1);
 
@@ -48,6 +48,8 @@ public class Image : Graphic
         if (Sprite.Exists() && Object.Rect is { } rect)
             rect.Size = Sprite.Size;
     }
+
+    public void SetMainTexture(Sprite picture) => Sprite = picture;
 
     public override void Draw(Painter painter)
     {

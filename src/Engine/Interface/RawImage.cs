@@ -1,9 +1,11 @@
 namespace Oxnyl.Engine;
 
 /// <summary>Shows a whole texture in the object's rectangle, such as the picture of a camera.</summary>
-public class RawImage : Graphic
+public class RawImage : Graphic, ITextured
 {
     public Texture? Texture { get; set; }
+
+    public void SetMainTexture(Sprite picture) => Texture = picture.Texture;
 
     public override void Draw(Painter painter)
     {

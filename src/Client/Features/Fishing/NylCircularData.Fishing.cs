@@ -3,6 +3,8 @@ namespace Oxnyl.Client;
 /// <summary>The cells of one table's grid, which each table leaves to the next.</summary>
 public static partial class NylCircularData
 {
+    public const int RectCircularSize = NylFishingShooting.Columns * NylFishingShooting.Rows;
+
     static readonly NylCircularQueue<NylFishingShooting.FishingRect> FishingRectQueue = MakeCells();
 
     public static NylFishingShooting.FishingRect GetFishingRectQueue() => FishingRectQueue.Dequeue() ?? new NylFishingShooting.FishingRect();
@@ -11,7 +13,7 @@ public static partial class NylCircularData
 
     static NylCircularQueue<NylFishingShooting.FishingRect> MakeCells()
     {
-        var cells = new NylCircularQueue<NylFishingShooting.FishingRect>(NylFishingShooting.Columns * NylFishingShooting.Rows);
+        var cells = new NylCircularQueue<NylFishingShooting.FishingRect>(RectCircularSize);
         while (!cells.IsFull)
             cells.Enquene(new NylFishingShooting.FishingRect());
         return cells;

@@ -29,8 +29,6 @@ public abstract class ModelShelf : NylExhibitionBase
 
     internal override Transform? Shown => curShowModelId == _wanted ? target.OrNone() : null;
 
-    internal override Transform? Standing => target.OrNone();
-
     public void ShowModel(int id)
     {
         OnHideModel();

@@ -22,10 +22,8 @@ public abstract class NylExhibitionBase : Component
     /// <summary>The model that is on show.</summary>
     internal abstract Transform? Shown { get; }
 
-    /// <summary>The one that stands on the stage, even if another is wanted by now.</summary>
-    internal virtual Transform? Standing => Shown;
-
-    private protected static NylExhibitionMgr Exhibition => NylExhibitionMgr.Instance;
+    /// <summary>Whose stages it uses.</summary>
+    internal NylExhibitionMgr Exhibition { get => field ?? NylExhibitionMgr.Instance; set; }
 
     private protected static NylExplorerMgr Explorer => NylSingle.GetSingle<NylExplorerMgr>()!;
 

@@ -3,10 +3,7 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
 
-/// <summary>
-/// The image in which screens show a model of any kind, as large as it fits. All share one camera: of those that are seen, the one that was last
-/// given a model has it, and while none is seen it rests.
-/// </summary>
+/// <summary>The image in which screens show a model of any kind, as large as it fits. Each has a camera of its own, which rests while it is not seen.</summary>
 [ForScripts]
 public sealed class Showcase : RawImage, ILateFrameStep
 {
@@ -15,9 +12,6 @@ public sealed class Showcase : RawImage, ILateFrameStep
 
     /// <summary>The share of the picture that a model takes.</summary>
     const float Fill = 0.88f;
-
-    /// <summary>The one that was asked last comes last.</summary>
-    static readonly List<Showcase> _asked = [];
 
     readonly int[] _dresses = new int[Enum.GetValues<ZqPartType>().Length];
     NylExhibitionBase? _kind;
@@ -29,9 +23,8 @@ public sealed class Showcase : RawImage, ILateFrameStep
     /// <summary>The model that is on show; none while it is on its way.</summary>
     public Transform? Model => _kind.OrNone()?.Shown;
 
-    static NylExhibitionMgr Exhibition => NylExhibitionMgr.Instance;
-
-    static Showcase? OnStage => _asked.FindLast(static one => one.IsActive && one._seenInFrame >= World.Current.Time.Frame - 1);
+    /// <summary>Its stages and its camera; none before it is first given a model.</summary>
+    public NylExhibitionMgr? Exhibition { get; private set; }
 
     /// <summary>A character by its row, without dresses.</summary>
     public void ShowCaptain(int heroId)
@@ -64,14 +57,11 @@ public sealed class Showcase : RawImage, ILateFrameStep
 
     public void OnLateFrame()
     {
-        if (OnStage != this || Model is not { } model || !Exhibition.camera.Exists())
+        if (_seenInFrame < World.Current.Time.Frame - 1 || Model is not { } model || !(Exhibition?.camera).Exists())
         {
             Leave();
             return;
         }
-        // The stages are shared, and a model may arrive after its showcase was closed.
-        foreach (var other in _asked)
-            other._kind.OrNone()?.Standing?.Object.IsActive = other == this;
         if (!model.Object.IsActiveInHierarchy || Exhibition.curShowType != _kind!.StageType)
             Exhibition.SwitchExhibition(_kind!.StageType);
         Texture = Exhibition.camera.TargetTexture!;
@@ -99,30 +89,26 @@ public sealed class Showcase : RawImage, ILateFrameStep
 
     protected override void OnDisabled() => Leave();
 
-    protected override void OnDestroyed() => _asked.Remove(this);
-
     void Show<T>(Action<T> show)
         where T : NylExhibitionBase, new()
     {
         var kind = Object.GetOrAddComponent<T>();
-        if (kind != _kind)
-            _kind.OrNone()?.Standing?.Object.IsActive = false;
+        kind.Exhibition = Exhibition ??= NylExhibitionMgr.Instance.LendTo(this);
         (_kind, _wish, _fitted, _seenInFrame) = (kind, show, null, World.Current.Time.Frame);
-        _asked.Remove(this);
-        _asked.Add(this);
         kind.LoadAssetBundle(() =>
         {
             if (ReferenceEquals(_wish, show))
                 show(kind);
+            // Asking for a model wakes the camera.
+            if (!IsActive)
+                Leave();
         });
     }
 
     void Leave()
     {
         _fitted = null;
-        Model?.Object.IsActive = false;
-        if (_kind != null && OnStage?.Model == null)
-            Exhibition.ActiveRoot(false);
+        Exhibition?.Rest();
     }
 
     /// <summary>Sizes and lifts the anchor that carries the model, so that all on it stays in the picture however it is turned.</summary>

@@ -24,11 +24,10 @@ public static class NylExpressionPool
         return manager;
     }
 
-    static NylExpressionMgr Take() => emptyQueue.TryDequeue(out var manager) ? manager : PushEmpty();
-
-    /// <summary>Gathers those that have become free.</summary>
-    static NylExpressionMgr PushEmpty()
+    /// <summary>Gathers those that have become free, and hands one out.</summary>
+    public static NylExpressionMgr PushEmpty()
     {
+        emptyQueue.Clear();
         foreach (var known in data)
         {
             if (!known.master.Exists())
@@ -38,4 +37,6 @@ public static class NylExpressionPool
             data.Add(manager = new NylExpressionMgr());
         return manager;
     }
+
+    static NylExpressionMgr Take() => emptyQueue.TryDequeue(out var manager) ? manager : PushEmpty();
 }

@@ -14,7 +14,6 @@ public sealed class NylCamController : Component
     static readonly Rect wholeWindow = new(0, 0, 1, 1);
     static NylCamController? instance;
 
-    Camera? mirrorCam;
     Tween? mShakeTween;
 
     /// <summary>That of the present level; none while a scene is on its way.</summary>
@@ -25,6 +24,9 @@ public sealed class NylCamController : Component
     }
 
     public Camera mCam { get; private set; } = null!;
+
+    /// <summary>At a fishing table: the camera that looks from the other side.</summary>
+    public Camera? mirrorCam { get; private set; }
 
     public Transform mTransform => Transform;
 

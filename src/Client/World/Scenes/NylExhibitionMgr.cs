@@ -13,6 +13,9 @@ public sealed class NylExhibitionMgr : NylSingleton<NylExhibitionMgr>
 {
     const int PictureSize = 512;
 
+    /// <summary>Between two sets of stages: farther than a camera of theirs sees.</summary>
+    const float Spacing = 80;
+
     static readonly Dictionary<ExhibitionModelType, Kind> _kinds = new()
     {
         [ExhibitionModelType.Role] = new("RoleExhibition", "Role", 8, new Vector3(0, 0.8f, 0.7f)),
@@ -24,6 +27,8 @@ public sealed class NylExhibitionMgr : NylSingleton<NylExhibitionMgr>
     };
 
     readonly Dictionary<ExhibitionModelType, SceneObject> exhibitions = [];
+    readonly List<(NylExhibitionMgr Set, Component User)> _lent = [];
+    SceneObject? _template;
 
     public delegate void LoadCallback(SceneObject showcase, Texture texture);
 
@@ -38,17 +43,34 @@ public sealed class NylExhibitionMgr : NylSingleton<NylExhibitionMgr>
     public override void OnInit()
     {
         exhibitions.Clear();
+        _lent.Clear();
         curShowType = ExhibitionModelType.None;
-        Explorer.Load<SceneObject>("Exhibition/ExhibitionCamera", template =>
-        {
-            if (!template.Exists() || !NylSingle.root.Exists())
-                return;
-            father = template.Copy(NylSingle.root.Transform);
-            father.Transform.LocalPosition = new Vector3(1000);
-            camera = father.Transform.Find("camera")!.Object.GetComponent<Camera>()!;
-            (camera.FieldOfView, camera.TargetTexture) = (25, new Texture("showcase", PictureSize, PictureSize));
-            father.IsActive = false;
-        }, isUnload: false);
+        Explorer.Load<SceneObject>("Exhibition/ExhibitionCamera", template => SetUp(template, 0), isUnload: false);
+    }
+
+    /// <summary>
+    /// Stages and a camera that the user has to itself for as long as it exists: these if they are free, else another set beside them. So several
+    /// models can be seen at once.
+    /// </summary>
+    internal NylExhibitionMgr LendTo(Component user)
+    {
+        if (!_template.Exists())
+            return this;
+        int place = _lent.FindIndex(static loan => !loan.User.Exists());
+        if (place >= 0)
+            return (_lent[place] = (_lent[place].Set, user)).Set;
+        var set = _lent.Count == 0 ? this : new NylExhibitionMgr();
+        if (set != this)
+            set.SetUp(_template, _lent.Count);
+        _lent.Add((set, user));
+        return set;
+    }
+
+    /// <summary>The camera rests, and gives up a large picture.</summary>
+    internal void Rest()
+    {
+        ActiveRoot(false);
+        camera.OrNone()?.TargetTexture!.Resize(PictureSize, PictureSize);
     }
 
     public void ActiveRoot(bool active) => father.OrNone()?.IsActive = active;
@@ -92,6 +114,18 @@ public sealed class NylExhibitionMgr : NylSingleton<NylExhibitionMgr>
     {
         if (curShowType == type)
             curShowType = ExhibitionModelType.None;
+    }
+
+    void SetUp(SceneObject? template, int place)
+    {
+        if (!template.Exists() || !NylSingle.root.Exists())
+            return;
+        _template = template;
+        father = template.Copy(NylSingle.root.Transform);
+        father.Transform.LocalPosition = new Vector3(1000 + place * Spacing, 1000, 1000);
+        camera = father.Transform.Find("camera")!.Object.GetComponent<Camera>()!;
+        (camera.FieldOfView, camera.TargetTexture) = (25, new Texture("showcase", PictureSize, PictureSize));
+        father.IsActive = false;
     }
 
     void HandOver(SceneObject stage, LoadCallback callback)

@@ -81,6 +81,16 @@ public sealed partial class NylSceneMgr : Component
         EntityDeal.Instance.AddMoreCall(EntityEventType.HandleChangeScene, OnTravelRefused);
     }
 
+    /// <summary>Ends all monsters, effects and sounds, the music too, and calls the won amounts back.</summary>
+    public void OnUnInit()
+    {
+        NylSingle.GetSingle<NylDamagePool>()!.Push();
+        // Monsters first: they give back what they show and sound.
+        Pools.UnInit<NylMonsterPool>();
+        Pools.UnInit<NylEffectPool>();
+        Pools.UnInit<NylSoundPool>();
+    }
+
     public void OnUpdate() => currentScene?.Update();
 
     public void OnLateUpdate() => currentScene?.LateUpdate();
@@ -221,10 +231,7 @@ public sealed partial class NylSceneMgr : Component
     {
         StopBgm();
         Views.LockNode = true;
-        IsLoadLevel = IsLoadOver = false;
-        Core.NetMgr.CurrentAccount = null;
-        Core.NetMgr.CreateAvata = false;
-        Views.ClearNode();
+        ClearData();
         EnterChose();
         Core.NetMgr.CompleteGate = false;
         LoadingScreen.OnBackToWorldScene(LoginScene);
@@ -388,19 +395,18 @@ public sealed partial class NylSceneMgr : Component
 
     IEnumerator LoadResources(NylSceneEmpty scene, Config_Scene row)
     {
-        EmptyPools();
+        OnUnInit();
         scene.SceneRoot = SceneRoot;
         yield return null;
         yield return scene.LoadResource(row, clearData: true);
     }
 
-    /// <summary>Ends all monsters, effects and sounds, the music too, and calls the won amounts back.</summary>
-    internal static void EmptyPools()
+    void ClearData()
     {
-        NylSingle.GetSingle<NylDamagePool>()!.Push();
-        Pools.UnInit<NylMonsterPool>();
-        Pools.UnInit<NylEffectPool>();
-        Pools.UnInit<NylSoundPool>();
+        IsLoadLevel = IsLoadOver = false;
+        Core.NetMgr.CurrentAccount = null;
+        Core.NetMgr.CreateAvata = false;
+        Views.ClearNode();
     }
 
     /// <summary>The level and the units stay.</summary>
@@ -412,7 +418,10 @@ public sealed partial class NylSceneMgr : Component
         // The music goes on, and must be found when it is to change.
         (scene.BgmPath, scene.BgmSource, left.BgmPath, left.BgmSource) = (left.BgmPath, left.BgmSource, 0, null);
         if (state == ZqSceneStateChange.MirrorToNormal)
+        {
+            ZqEngineTools.SetActive(scene.TriggerGroup, true);
             Gate.Instance.ClientLoadComplete(scene.Scene, Gate.Instance.PlayerEntityID);
+        }
         else
         {
             StartRoutine(scene.LoadResource(SceneDeploy!, clearData: false));

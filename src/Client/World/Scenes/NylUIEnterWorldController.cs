@@ -15,6 +15,9 @@ public sealed class NylUIEnterWorldController : Component
     /// <summary>How long the servers have to set a scene going, in seconds.</summary>
     const double EntryLimit = 15;
 
+    /// <summary>How long the load of a level by its name is expected to take.</summary>
+    const double NamedTime = 2;
+
     string curPath = DefaultPicture;
     int pictures;
     Routine? showing;
@@ -196,7 +199,7 @@ public sealed class NylUIEnterWorldController : Component
         Bar = 0;
         yield return World.Current.Scenes.LoadLater(SceneAsset.Empty);
 
-        NylSceneMgr.EmptyPools();
+        SceneMgr.OnUnInit();
         bool isLoaded = false;
         Core.ExplorerMgr.LoadScene(sceneName, () => isLoaded = true, additive: false);
         yield return null;
@@ -222,8 +225,10 @@ public sealed class NylUIEnterWorldController : Component
         var asset = World.Current.Bundles.Find(scene.ToLowerInvariant())?.Load<SceneAsset>(scene);
         if (asset == null)
             Log.Error($"There is no scene \"{scene}\"");
-        else
-            yield return World.Current.Scenes.LoadLater(asset);
+        var load = asset == null ? null : World.Current.Scenes.LoadLater(asset);
+        for (double start = Now; processBar.Exists() && Now - start <= NamedTime * 0.8; Bar += (float)((Now - start) / NamedTime))
+            yield return null;
+        yield return load;
         yield return FillBar(1, 0.2f, Now);
         while (!SceneMgr.IsLoadOver)
             yield return null;

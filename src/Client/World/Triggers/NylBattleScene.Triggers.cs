@@ -8,7 +8,7 @@ public partial class NylBattleScene
     public override void OnInitData(bool clearData)
     {
         var scenes = NylGameCore.Instance!.SceneMgr;
-        (FinishMap, TriggerMap, triggerDataMap) = (scenes.FinishMap, scenes.TriggerMap, scenes.triggerDataMap);
+        (FinishMap, TriggerMap, triggerDataMap) = (scenes.FinishMap, scenes.TriggerMap, scenes.TriggerDataMap);
         if (!clearData)
             return;
         // A level that was left from its mirror still has its own.

@@ -7,5 +7,5 @@ public partial class NylSceneMgr
 
     public Dictionary<int, NylTriggerAgent> TriggerMap { get; } = [];
 
-    public Dictionary<int, List<ZqTriggerDataBase>> triggerDataMap { get; } = [];
+    public Dictionary<int, List<ZqTriggerDataBase>> TriggerDataMap { get; } = [];
 }

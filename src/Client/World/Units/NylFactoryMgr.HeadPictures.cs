@@ -41,7 +41,17 @@ public static partial class NylFactoryMgr
 
     static void ShowHeadPicture(string url, byte[] bytes, Image? image, Action? done)
     {
-        var sprite = new Sprite(url, new Texture(url, bytes), 1, Vector4.Zero);
+        Sprite sprite;
+        try
+        {
+            sprite = new Sprite(url, new Texture(url, bytes), 1, Vector4.Zero);
+        }
+        catch (InvalidDataException e)
+        {
+            // The address is another player's word, and may lead to anything.
+            Log.Error($"{url},{e.Message}");
+            return;
+        }
         AvatarHeadIcon[url] = sprite;
         if (!image.Exists() || !AvatarIconUrl.TryGetValue(image, out string? wish) || wish != url)
             return;

@@ -62,7 +62,7 @@ public static partial class NylFactoryMgr
             created(null);
             return;
         }
-        var unit = AddComponent(new SceneObject("master"), roleId);
+        var unit = AddComponent(new SceneObject("master"), roleId, aiPath, true);
         unit.RestNetPositionAndRot(position, rotation);
         FillPlayer(unit, row, position);
         unit.SetLayer(Layers.Number("Player"));
@@ -97,9 +97,9 @@ public static partial class NylFactoryMgr
 
     /// <summary>An object with a unit on it, or none without a model to show.</summary>
     public static void CreateEmptyObj(string path, int unitId, Action<NylUnit?> created) =>
-        created(path.Length == 0 ? null : AddComponent(new SceneObject(unitId.ToString()), unitId));
+        created(path.Length == 0 ? null : AddComponent(new SceneObject(unitId.ToString()), unitId, 0, false));
 
-    public static NylUnit AddComponent(SceneObject obj, int unitId)
+    public static NylUnit AddComponent(SceneObject obj, int unitId, int aiPath, bool isPlayer)
     {
         var unit = obj.AddComponent<NylUnit>();
         OnAddComponent(unit);

@@ -15,6 +15,7 @@ public sealed partial class NylUnit : Component
     int mp = 100;
     int shieldHp;
     int sumHp;
+    NylUnit? mCurrentLockTarget;
     NylExpressionMgr? expression;
 
     /// <summary>The server's id of the entity that the unit stands for; 0 for none.</summary>
@@ -121,7 +122,11 @@ public sealed partial class NylUnit : Component
 
     public bool IsAlive => !IsInterim && hp > 0;
 
-    public NylUnit? CurrentLockTarget { get; set; }
+    public NylUnit? CurrentLockTarget
+    {
+        get => mCurrentLockTarget.OrNone();
+        set => mCurrentLockTarget = value;
+    }
 
     public NylUnit? TempTarget { get; set; }
 
@@ -179,6 +184,8 @@ public sealed partial class NylUnit : Component
     /// <summary>The model is in place. Only then is the unit ticked.</summary>
     public bool isRest { get; set; }
 
+    public bool IsReset => isRest;
+
     /// <summary>From <see cref="OnInit"/> to <see cref="OnActive"/>.</summary>
     public bool CheckActive { get; private set; }
 
@@ -198,7 +205,8 @@ public sealed partial class NylUnit : Component
 
     public Vector3 DamageNumberPosition => Transform.Position + new Vector3(0, CharacterHeight + 0.4f, 0);
 
-    bool HasSlots => Transform.Find("topSlot") != null;
+    /// <summary>The object has its slots for hits and plates.</summary>
+    public bool GenerateSlot { get; private set; }
 
     public void OnInit()
     {
@@ -235,8 +243,9 @@ public sealed partial class NylUnit : Component
     /// <summary>Takes over the room that the model takes up, and marks where effects and name plates hold on. Once for each object.</summary>
     public void OnGenerateSlot(Transform model)
     {
-        if (HasSlots)
+        if (GenerateSlot)
             return;
+        GenerateSlot = true;
         float height = 0;
         var center = Vector3.Zero;
         if (model.Object.GetComponent<Capsule>() is { } body)
@@ -313,12 +322,14 @@ public sealed partial class NylUnit : Component
         Layer = Object.Layer;
         Netransform = Transform;
         OnInit();
-        AddSlot("zero", Vector3.Zero).SetAsFirst();
+        CreateZeroSlot();
     }
 
     protected override void OnDisabled() => NylEventTrigger.Diepatch(EventTriggerType.BeHide, this);
 
     protected override void OnDestroyed() => OnActive();
+
+    void CreateZeroSlot() => AddSlot("zero", Vector3.Zero).SetAsFirst();
 
     void OnRecyclingData()
     {
