@@ -101,6 +101,19 @@ public sealed class GoalServerTests : IAsyncDisposable
     }
 
     [Fact]
+    public void The_rank_of_a_class_holds_its_own_heroes_only()
+    {
+        lock (World.Sync)
+            Role.RoleType = (int)ZqHeroType.Archer;
+        Assert.Equal([Role.Guid], Ranked(ZqRankType.ArcherFightForce));
+        Assert.Equal(Ranked(ZqRankType.AllFightForce).Except([Role.Guid]), Ranked(ZqRankType.KnightFightForce));
+        Assert.Empty(Ranked(ZqRankType.WizardFightForce));
+
+        IEnumerable<long> Ranked(ZqRankType type) =>
+            Ask(CbGetRankList, new CB_GetRankReq { Type = type }).One<BC_GetRankResp>(CbGetRankList).RankList.Select(line => line.RoleGuid);
+    }
+
+    [Fact]
     public void An_element_eats_no_more_than_it_needs_and_adds_to_its_attribute()
     {
         int life = Role.Attributes.MaxHp;

@@ -1,6 +1,5 @@
 using System.Reflection;
 using Google.Protobuf;
-using Oxnyl.Tests.Teams;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;

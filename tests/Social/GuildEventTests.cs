@@ -60,7 +60,7 @@ public sealed class GuildEventTests
         ];
         foreach (var (id, message, expected, guild) in cases)
         {
-            using var heard = new HeardEvents(Enumerable.Range(299, 21).Select(number => (EntityEventType)number));
+            using var heard = new HeardEvents([.. Enumerable.Range(299, 21).Select(number => (EntityEventType)number)]);
             var self = new Avatar(ZqAvatarType.Self) { Guid = 1, Guild = 42, GuildContribution = 100, GuildPresident = 9 };
             self.ClientEntityRPC(id, message.ToByteString());
             Assert.Equal((expected, guild), (Assert.Single(heard.Events), $"{self.Guild} {self.GuildContribution} {self.GuildPresident}"));

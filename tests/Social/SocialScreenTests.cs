@@ -135,6 +135,40 @@ public sealed class SocialScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_contact_shows_his_picture()
+    {
+        var finn = _client.Server.World.Roles.Inhabitants[0];
+        Self.ChatWithStanger(finn.Guid);
+        _client.RunUntil(() => Self.FriendMgr!.RecentContacts.Talks.Count == 1);
+        _client.Open("Bottom/Friends", Friends);
+        _client.Click(Friends, "Panel/Tabs/Talks");
+
+        _client.RunUntil(() => Cells(Friends, "Panel/Page/List") is [var cell]
+            && cell.Find("Head")!.Object.GetComponent<Image>()!.Sprite?.Name.EndsWith(Path.GetFileName(finn.Photo)) == true);
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
+    public void A_guild_mates_line_to_one_who_was_away_marks_the_guild()
+    {
+        _other.Call(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });
+        Self.OnApplyGuild(_other.ReadCall<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).GuildId);
+        _client.RunUntil(() => _other.Settle().All<CB_GuildDynamicMsgResp>(MsgId.CbGuildDynamicMsg).Any(news => news.Msgs[0].MsgId == 2));
+        _other.Call(MsgId.CbGuildApplyAnswer, new CB_GuildApplyAnswerReq { MsgId = 2, Agree = true });
+        _client.RunUntil(() => Self.Guild != 0);
+        var role = _client.Server.World.Roles.Find(Self.Guid)!;
+
+        NylGameCore.Instance!.SceneMgr.BackToChose();
+        _client.RunUntil(() => !role.IsOnline);
+        _other.Call(MsgId.CbGuildChat, new CB_GuildChatReq { TargetGuid = role.Guid, Content = "where are you?" });
+        _other.Settle();
+        _client.EnterLobby();
+
+        _client.RunUntil(() => Find(1031, "Bottom/Guild/News").Object.IsActive && _client.TextOf(1031, "Bottom/Guild/News/Count") == "1");
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
     public void An_application_is_still_shown_when_the_window_is_opened_again()
     {
         _other.Call(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });

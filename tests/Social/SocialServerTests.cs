@@ -1,5 +1,6 @@
 using Google.Protobuf;
 using Oxnyl.Server;
+using Oxnyl.Tests.Net;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
@@ -205,6 +206,32 @@ public sealed class SocialServerTests : IAsyncLifetime
         Assert.Equal(_eve.RoleGuid, _eve.Settle().One<CB_GuildKickOutPush>(MsgId.CbGuildKickOutPush).TargetGuid);
         Ret(_bob, MsgId.CbGuildSetVipLimit, new CB_GuildSetVipLimitReq { VipLevel = 1 });
         Assert.Equal(SocialError.VipTooLow, Ret(_eve, MsgId.CbGuildApply, new CB_GuildApplyReq { GuildId = guild }));
+    }
+
+    [Fact]
+    public void A_member_is_brought_once_what_was_written_to_him_while_he_was_away()
+    {
+        Join(_bob, Found(_ann));
+        long bob = _bob.RoleGuid;
+        Write("heard");
+        Assert.Equal(["one", "two"], Return(() => Array.ForEach(["one", "two"], Write)));
+        Assert.Empty(Return(() => { }));
+
+        void Write(string text) => Assert.Equal(Done, Ret(_ann, MsgId.CbGuildChat, new CB_GuildChatReq { TargetGuid = bob, Content = text }));
+
+        IEnumerable<string> Return(Action meanwhile)
+        {
+            _bob.Dispose();
+            Wait.Until(() => !_server.World.Roles.Find(bob)!.IsOnline);
+            meanwhile();
+            List<string> brought = [];
+            _bob = RawClient.Enter(_server, "bob", call =>
+            {
+                if (call.RpcId == (int)MsgId.CbGuildChatPush)
+                    brought.AddRange(CB_GuildChatPush.Parser.ParseFrom(call.RpcBody).Msgs.Select(line => line.Content));
+            });
+            return brought;
+        }
     }
 
     [Fact]

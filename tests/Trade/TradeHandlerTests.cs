@@ -1,7 +1,6 @@
 using Google.Protobuf;
 using Oxnyl.Server;
 using Oxnyl.Tests.Net;
-using Oxnyl.Tests.Social;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;

@@ -200,6 +200,10 @@ public sealed class TradeScreenTests() : ScreenTests(new() { Seed = 3, StoppedAt
         Press(SafeView, "TAKE OUT 500");
         Game.RunUntil(() => Kept() == "6,500" && Self.GambleGold == 13_500);
         Press(SafeView, "Transfer");
+        // The same query fetches players' pictures.
+        Self.OnQueryRole($"{friend.Client.RoleGuid}", (int)ZqQueryPlayerSource.ViewInfo);
+        Settle();
+        Assert.False(Views.GetViewActive(Prompt));
         Type(SafeView, "Transfer/Name", "Nobody");
         Press(SafeView, "SEND");
         Shown(SafeView, "Nobody has this name");

@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
@@ -26,4 +27,8 @@ public abstract class Feature(GameWorld world)
 
     /// <summary>So much of the gold that is played for.</summary>
     protected Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
+
+    /// <summary>Registers a request to the base server that has no reply: the common error tells of a refusal.</summary>
+    protected void OnUnanswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
+        Base.On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));
 }

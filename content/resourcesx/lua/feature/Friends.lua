@@ -1,5 +1,5 @@
 local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
-local Events, Places, Views = require 'Events', require 'Places', require 'Views'
+local Events, Heads, Places, Views = require 'Events', require 'part/Heads', require 'Places', require 'Views'
 
 Views.Friends, Views.Group, Views.PlayerCard = 342031, 343031, 344031
 
@@ -27,6 +27,8 @@ Events.Hear('ContactChatMsg', function(guid)
     is_asking = is_long
 end)
 
+Events.Hear('QueryRoleTask', Heads.Take)
+
 Events.Hear('QueryRoleShowInfo', function(source, record)
     local info, call = PlayerCard.Take(source, record)
     if call then return call(info) end
@@ -41,5 +43,6 @@ return {
     OnLogout = function()
         if timer then CS.NylGameCore.Instance.TimerMgr:RemoveTimer(timer) end
         timer, seen_version, is_asking, PlayerCard.awaited = nil, nil, nil, nil
+        Heads.Forget()
     end,
 }

@@ -8,11 +8,11 @@ Places.Add { name = 'Guild', icon = 'UI/Icon/guild', side = 'Bottom', order = 50
 
 local known_guild
 
--- Nothing of one guild stays for the next.
+-- Nothing of one guild stays for the next. What was written to the player while he was away has come before his first scene.
 local function follow_membership()
-    if Player.Avatar().Guild ~= known_guild then
+    if known_guild and Player.Avatar().Guild ~= known_guild then
         News.Forget()
-        if known_guild then Channels.Forget('Guild') end
+        Channels.Forget('Guild')
     end
     known_guild = Player.Avatar().Guild
     if Player.Avatar().GuildPresident == Player.Avatar().Guid then Player.Avatar():OnGetDynamicMsg(0, 50) end

@@ -101,6 +101,6 @@ return {
         if RollCall.current then Views.Open(Views.TeamCall) end
     end,
     OnLogout = function()
-        known, Notices.waiting, Team.photos, RollCall.current = { lots = {} }, {}, {}, nil
+        known, Notices.waiting, RollCall.current = { lots = {} }, {}, nil
     end,
 }

@@ -1,4 +1,6 @@
 -- The player's contacts as the screens need them. Talks go back to their pool when they end, so only copies and guids are kept.
+local Heads = require 'part/Heads'
+
 local Contacts = {
     -- Set by the window of the friends and that of a group, to hear of changes.
     watchers = {},
@@ -61,9 +63,12 @@ function Contacts.ShowPerson(cell, person, about)
     if person.is_group then
         cell:SetActive('Head/Level', false)
         cell:At('Head').picture = nil
+        Heads.Await(cell:At('Head'), nil)
         cell:Picture('Head', 'UI/Icon/friends')
+    elseif person.photo then
+        cell:Head('Head', person.photo, person.level)
     else
-        cell:Head('Head', person.photo or '', person.level)
+        cell:HeadOf('Head', person.role, person.level)
     end
     cell:SetActive('Head/Frame', not person.is_group)
     cell:SetActive('Head/Online', person.is_online)

@@ -1,4 +1,6 @@
 -- Another player's card, for every feature that shows players.
+local Heads = require 'part/Heads'
+
 local PlayerCard = {
     buttons = {},
     -- Whose card is on its way.
@@ -10,9 +12,10 @@ local FIELDS = {
     'FamilyId', 'FamilyName', 'TitleId', 'IsFriend',
 }
 
--- Asks the server, and opens with its answer. The picture is for those who know it: the answer has none.
-function PlayerCard.Open(guid, photo)
-    PlayerCard.awaited = { guid = guid, photo = photo }
+-- Asks the server, and opens with its answer. The picture is asked for first, to be there by then.
+function PlayerCard.Open(guid)
+    PlayerCard.awaited = { guid = guid }
+    Heads.Of(guid)
     CS.Gate.Instance.PlayerAvatar:QueryRoleInfo(tostring(guid), CS.ZqQueryPlayerSource.ViewInfo)
 end
 
@@ -33,7 +36,7 @@ function PlayerCard.Take(source, record)
     local awaited = PlayerCard.awaited
     if not awaited or not record then return end
     if awaited.guid and awaited.guid ~= record.Guid or not awaited.guid and source ~= CS.ZqQueryPlayerSource.FirendQuery then return end
-    local info = { Photo = awaited.photo }
+    local info = {}
     for _, field in ipairs(FIELDS) do info[field] = record[field] end
     PlayerCard.awaited = nil
     return info, awaited.call

@@ -95,7 +95,7 @@ end
 function MembersPage:ShowTalk()
     local member, first = self:Partner(), self.lines[1]
     if not member then return self.pane:ShowNobody('Choose another member to write to.') end
-    local buttons = { { 'CARD', function() PlayerCard.Open(member.role, member.photo) end } }
+    local buttons = { { 'CARD', function() PlayerCard.Open(member.role) end } }
     if self.view:IsPresident() then
         buttons[2] = { 'REMOVE', function()
             Popup.Sure('Remove member', 'Shall ' .. Words.Plain(member.name, 20) .. ' leave the guild?', 'REMOVE', function()

@@ -1,5 +1,5 @@
 -- New furniture: bought, or made of materials.
-local Home, Shelf = require 'home/Home', require 'home/Shelf'
+local Home, Items, Shelf = require 'home/Home', require 'bag/Items', require 'home/Shelf'
 local Config = require 'part/Config'
 
 local FurniturePage = {}
@@ -14,7 +14,7 @@ local function describe(row)
     local is_open = home and home.m_HomeUid >= row.HomeLevel
     local things, rest = {}, 0
     for _, material in ipairs(row.Materials) do
-        local owned = Home.Owned(material.Item)
+        local owned = Items.Owned(material.Item)
         things[#things + 1] = { material.Item, math.min(owned, material.Count) .. '/' .. material.Count }
         rest = rest + math.max(0, material.Count - owned) * CS.Config_Props.GetData(material.Item).BourseConfig.DefaultPrice
     end

@@ -1,5 +1,5 @@
 -- The land of a home, as a place of YardView.
-local Company, Home, Placing, Popup = require 'home/Company', require 'home/Home', require 'home/Placing', require 'part/Popup'
+local Company, Home, Items, Placing, Popup = require 'home/Company', require 'home/Home', require 'bag/Items', require 'home/Placing', require 'part/Popup'
 local Views, Words = require 'Views', require 'part/Words'
 local Player = require 'part/Player'
 
@@ -162,8 +162,8 @@ function Garden:PlanterCard(thing)
     local guid, left, food = thing.info.m_Guid, thing.ripe_at - Time.Real, Home.Value('HomeFertiliser')
     local name, note, button = thing.row.Name, 'Nothing grows here yet.', { 'PLANT', function() Views.Open(Views.Plant, guid) end }
     if thing.plant and left > 0 then
-        name, note = thing.plant.Name, ('Ripe in %s  ·  %d plankton in your bag'):format(Words.TimeLeft(left), Home.Owned(food))
-        button = { 'FEED', Home.Owned(food) > 0 and function() gate:DoHomelandPlantShorten(LAND, guid, food) end }
+        name, note = thing.plant.Name, ('Ripe in %s  ·  %d plankton in your bag'):format(Words.TimeLeft(left), Items.Owned(food))
+        button = { 'FEED', Items.Owned(food) > 0 and function() gate:DoHomelandPlantShorten(LAND, guid, food) end }
     elseif thing.plant then
         name, note, button = thing.plant.Name, 'It is ripe.', { 'PICK', function() gate:DoHomelandPickPlant(LAND, guid) end }
     end

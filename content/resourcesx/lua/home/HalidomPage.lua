@@ -1,5 +1,5 @@
 -- The treasures of the own home. The one that is equipped adds charm, and its skills count.
-local Home, Shelf = require 'home/Home', require 'home/Shelf'
+local Home, Items, Shelf = require 'home/Home', require 'bag/Items', require 'home/Shelf'
 local Config = require 'part/Config'
 
 local HalidomPage = {}
@@ -22,7 +22,7 @@ local function describe(row)
     return {
         note = halidom.m_OnEquip and 'In use' or nil,
         about = ('Level %d. Equipped, it adds %d charm.\nSkills: %s.'):format(level, level * row.Prosperity, #skills > 0 and table.concat(skills, ', ') or 'none yet. Fusing adds one'),
-        first = #skills < #SKILLS and { 'FUSE', function() gate:DoHalidomFuse(guid, crystal) end, things = { { crystal, Home.Owned(crystal) .. '/1' } } } or nil,
+        first = #skills < #SKILLS and { 'FUSE', function() gate:DoHalidomFuse(guid, crystal) end, things = { { crystal, Items.Owned(crystal) .. '/1' } } } or nil,
         second = level < Home.Value('HalidomMostLevel') and { 'IMPROVE', function() gate:DoHalidomImprove(guid) end, gold = level * Home.Value('HalidomPrice') } or nil,
         third = halidom.m_OnEquip and { 'TAKE OFF', function() gate:DoHalidomEquipOff(guid) end } or { 'EQUIP', function() gate:DoHalidomEquipOn(guid) end },
     }

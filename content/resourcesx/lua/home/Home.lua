@@ -20,7 +20,6 @@ function Home.Value(key)
     return math.floor(values[key])
 end
 
--- The rows of a table, or those that pass.
 function Home.AskForOwn() CS.Gate.Instance:GetHomeBaseInfo(CS.Gate.Instance.PlayerEntityID) end
 
 -- None until it has been bought.
@@ -30,8 +29,6 @@ function Home.Own()
 end
 
 function Home.Visit(guid) CS.Gate.Instance:EnterHomeLand(guid, Home.GARDEN, CS.ZqChangeSceneExtenType.None, 0, nil) end
-
-function Home.Owned(item) return Player.Avatar().SelfbagInfo:GetItemCountByItemID(item, CS.RoleBagType.BagNormal) end
 
 function Home.Where(home)
     if home.m_CommunityNumber == 0 then return end

@@ -7,7 +7,7 @@ local KINDS = { 'Followed', 'Visitors', 'Presents' }
 local EMPTY = { 'Knock at a door in the town to follow that home.', 'Nobody has come by yet.', 'Flowers that visitors bring you will be listed here.' }
 
 local function fill(cell, row)
-    cell:Head('Head', '', row.role.m_Level)
+    cell:HeadOf('Head', row.role.m_RoleGuid, row.role.m_Level)
     cell:WritePlain('Name', row.role.m_RoleName)
     cell:Items('Things', row.things or {})
     cell:Button('Look', 'KNOCK', function() Views.Open(Views.HomeDoor, row.role.m_RoleGuid) end)

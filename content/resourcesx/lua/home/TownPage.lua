@@ -1,5 +1,5 @@
 -- The map of the communities, one at a time.
-local Home, Views, Words = require 'home/Home', require 'Views', require 'part/Words'
+local Home, Items, Views, Words = require 'home/Home', require 'bag/Items', require 'Views', require 'part/Words'
 
 local TownPage = {}
 
@@ -57,7 +57,7 @@ function TownPage:ShowChosen()
     if owner == 0 then
         title, words = ('No. %d is free'):format(place.house.m_HouseNumber), 'With a house in the town, everybody finds your home.'
         offer = { 'BUY', function() gate:DoBuyNewHouse(place.community, place.street, place.index) end }
-        if Home.Owned(deed) > 0 then offer.things = { { deed, 1 } } else offer.gold = Home.Value('HousePrice') end
+        if Items.Owned(deed) > 0 then offer.things = { { deed, 1 } } else offer.gold = Home.Value('HousePrice') end
     elseif owner then
         title, words = place.name or '', place.facts or ''
         offer = owner ~= gate.PlayerEntityID and { 'KNOCK', function() Views.Open(Views.HomeDoor, owner) end } or nil

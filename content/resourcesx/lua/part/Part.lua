@@ -1,6 +1,6 @@
 -- Any object of a screen with what lies below it: a window, a cell of a list. Each function fills the piece of ui/part at a path; '' is the
 -- object itself. All of them may be called again and again, as a recycled cell needs it.
-local Goods, Words = require 'part/Goods', require 'part/Words'
+local Goods, Heads, Words = require 'part/Goods', require 'part/Heads', require 'part/Words'
 
 local Part = {}
 Part.__index = Part
@@ -151,9 +151,16 @@ end
 -- ui/part/head
 function Part:Head(path, photo, level)
     local head = self:At(path)
+    Heads.Await(head, nil)
     CS.NylLuaUtils.CreateSprite(photo, head:Find('', CS.Image), nil)
     head:SetActive('Level', level)
     head:Write('Level/Label', level or '')
+end
+
+-- The same for a player of whom only the guid is known.
+function Part:HeadOf(path, guid, level)
+    self:Head(path, guid and Heads.Of(guid) or '', level)
+    Heads.Await(self:At(path), guid)
 end
 
 -- The pieces that keep a state are made once, and described in their own files.

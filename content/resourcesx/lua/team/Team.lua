@@ -5,15 +5,12 @@ local Player = require 'part/Player'
 local Team = {
     PLACES = 4,
     HIGHEST_LEVEL = 99,
-    photos = {},
     -- All that tells of a change in the player's team.
     EVENTS = {
         'CreateGroupTeam', 'QueryGroupInfo', 'TeamMemberChange', 'TeamAimChange', 'TeamMatchChange', 'MyMatchChange', 'TeamSoulmateChange', 'ChangeSlot',
         'SwitchGroupResult', 'TeamDepositChange', 'TeamBidChange', 'OnFollowingChange',
     },
 }
-
-local OTHER_HEADS = 5
 
 -- The player's team, if he has one, and whether he is its captain.
 function Team.Own()
@@ -86,11 +83,9 @@ function Team.Levels(lowest, highest)
     return lowest > 1 and 'From level ' .. lowest or 'All levels'
 end
 
--- ui/team/head. A team's records have no pictures: who is not in this room keeps the one that he was seen with, or gets one by his number.
+-- ui/team/head
 function Team.Head(part, path, guid, level, is_captain)
-    local avatar = CS.Gate.Instance:FindEntity(guid)
-    if avatar then Team.photos[guid] = avatar.Photo end
-    part:Head(path, Team.photos[guid] or 'UI/Icon/HeadIcon/head' .. 2 + guid % OTHER_HEADS, level)
+    part:HeadOf(path, guid, level)
     part:At(path):SetActive('Crown', is_captain)
 end
 

@@ -1,4 +1,4 @@
--- Asks for one of some choices and calls back with it. Each has a name and a line "about" it, and is a thing (id, amount) or a player (is_player, level).
+-- Asks for one of some choices and calls back with it. Each has a name and a line "about" it, and is a thing (id, amount) or a player (is_player, role, level).
 local Window = require 'part/Window'
 
 local ChooseView = {}
@@ -10,7 +10,7 @@ local function fill(cell, choice)
     cell:SetActive('Head', choice.is_player)
     cell:Write('About', choice.about)
     if choice.is_player then
-        cell:Head('Head', '', choice.level)
+        cell:HeadOf('Head', choice.role, choice.level)
         cell:WritePlain('Name', choice.name)
     else
         cell:Item('Item', choice.id, choice.amount)

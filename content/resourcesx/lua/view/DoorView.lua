@@ -1,5 +1,6 @@
 -- Another player's home, from outside.
-local Goods, Home, Popup, Window, Words = require 'part/Goods', require 'home/Home', require 'part/Popup', require 'part/Window', require 'part/Words'
+local Goods, Home, Items = require 'part/Goods', require 'home/Home', require 'bag/Items'
+local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
 local Config = require 'part/Config'
 
 local DoorView = {}
@@ -53,8 +54,8 @@ end
 -- A present has no reply: the home, asked for again, shows it.
 function DoorView:Give()
     local flower = Config.Rows(CS.Config_Props, function(row) return row.ItemSmall == CS.ZqMaterialSubType.Flower end)[1].UID
-    if Home.Owned(flower) == 0 then return Popup.Tip(('Grow a %s in a planter at your home, and bring it here.'):format(Goods.Of(flower).name)) end
-    Popup.Amount({ title = 'Present', item = flower, most = Home.Owned(flower), button = 'GIVE' }, function(count)
+    if Items.Owned(flower) == 0 then return Popup.Tip(('Grow a %s in a planter at your home, and bring it here.'):format(Goods.Of(flower).name)) end
+    Popup.Amount({ title = 'Present', item = flower, most = Items.Owned(flower), button = 'GIVE' }, function(count)
         gate:DoHomePresent(self.guid, flower, count)
         gate:GetHomeBaseInfo(self.guid)
     end)

@@ -32,10 +32,9 @@ end
 
 function PlayerCardView:OnShow(info)
     local panel, facts = self.panel, { 'Level ' .. info.Level }
-    local seen = CS.Gate.Instance:FindEntity(info.Guid)
     if info.VipLv > 0 then facts[#facts + 1] = 'VIP ' .. info.VipLv end
     if info.FightScore > 0 then facts[#facts + 1] = 'Strength ' .. Words.Number(info.FightScore) end
-    panel:Head('Head', info.Photo or seen and seen.Photo or '')
+    panel:HeadOf('Head', info.Guid)
     panel:WritePlain('Name', info.Nick)
     panel:Write('Level', table.concat(facts, ' · '))
     local title = CS.Config_Title.GetData(info.TitleId)

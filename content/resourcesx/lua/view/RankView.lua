@@ -39,7 +39,7 @@ local function fill(cell, line)
     cell:WritePlain('Name', line.name)
     cell:WritePlain('Note', line.note)
     cell:Write('Value', line.value and Words.Number(line.value) or '')
-    cell:OnClick('', function() PlayerCard.Open(line.guid, line.photo) end)
+    cell:OnClick('', function() PlayerCard.Open(line.guid) end)
 end
 
 function RankView:OnInit()

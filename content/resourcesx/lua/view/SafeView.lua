@@ -203,7 +203,9 @@ function SafeView:FindReceiver()
     if key ~= '' then Player.Avatar():OnQueryRole(key, CS.ZqQueryPlayerSource.FirendQuery.Value) end
 end
 
-function SafeView:OnFound(_, found)
+function SafeView:OnFound(source, found)
+    -- The others ask for pictures.
+    if source ~= CS.ZqQueryPlayerSource.FirendQuery.Value then return end
     if #found == 0 then return self.panel:Write('Transfer/Problem', 'Nobody has this name or number.') end
     local receiver, amount = found[0], self.sent.value
     Popup.Sure('Send gold', ('Send %s to %s, player %d?'):format(gold(amount), Words.Plain(receiver.Nick), receiver.UserId), 'SEND', function()

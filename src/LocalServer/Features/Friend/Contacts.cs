@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
@@ -15,13 +14,14 @@ public sealed partial class Contacts : Feature
         Base.On<CB_GetTalkMsgHistoryReq>(MsgId.CbGetTalkMsgHistory, ShowHistory);
         Base.On<CB_ChatWithStangerReq>(MsgId.CbChatWithStanger, (call, m) =>
             call.Reply(new BC_ChatWithStangerResp { Ret = With(call.Role, m.TargetGuid, OpenTalk).Ret(), TargetGuid = m.TargetGuid }));
-        On<CB_AddFriendReq>(MsgId.CbAddFriend, (role, m) => With(role, m.Guid, AddFriend));
-        On<CB_RemoveFriendReq>(MsgId.CbRemoveFriend, (role, m) => With(role, m.Guid, Part));
-        On<CB_AddBlackReq>(MsgId.CbAddBlack, (role, m) => With(role, m.Guid, Shun));
-        On<CB_RemoveBlack>(MsgId.CbRemoveBlack, (role, m) => With(role, m.Guid, contact => Change(contact, () => contact.IsBlack = false)));
-        On<CB_RemoveFromRecent>(MsgId.CbRemoveRecent, (role, m) => Roles.Find(m.Guid) != null ? With(role, m.Guid, Forget) : In(role, m.Guid, Forget));
-        On<CB_ContactTalkReadMsgReq>(MsgId.CbContactTalkReadMsg, (role, m) => In(role, m.TalkGuid, contact => MarkRead(contact, m.ReadMsgIndex)));
-        On<CB_ContactChatReq>(MsgId.CbContactChatReq, (role, m) => In(role, m.TalkGuid, contact => Write(contact, m.Content)));
+        OnUnanswered<CB_AddFriendReq>(MsgId.CbAddFriend, (role, m) => With(role, m.Guid, AddFriend));
+        OnUnanswered<CB_RemoveFriendReq>(MsgId.CbRemoveFriend, (role, m) => With(role, m.Guid, Part));
+        OnUnanswered<CB_AddBlackReq>(MsgId.CbAddBlack, (role, m) => With(role, m.Guid, Shun));
+        OnUnanswered<CB_RemoveBlack>(MsgId.CbRemoveBlack, (role, m) => With(role, m.Guid, contact => Change(contact, () => contact.IsBlack = false)));
+        OnUnanswered<CB_RemoveFromRecent>(MsgId.CbRemoveRecent, (role, m) =>
+            Roles.Find(m.Guid) != null ? With(role, m.Guid, Forget) : In(role, m.Guid, Forget));
+        OnUnanswered<CB_ContactTalkReadMsgReq>(MsgId.CbContactTalkReadMsg, (role, m) => In(role, m.TalkGuid, contact => MarkRead(contact, m.ReadMsgIndex)));
+        OnUnanswered<CB_ContactChatReq>(MsgId.CbContactChatReq, (role, m) => In(role, m.TalkGuid, contact => Write(contact, m.Content)));
         Base.On<NoneReq>(MsgId.CbClearFriendApply, (call, _) => ClearApplications(call.Role));
         RegisterGroups();
         Roles.LoggedIn += ShowPresence;
@@ -113,9 +113,6 @@ public sealed partial class Contacts : Feature
     }
 
     static void Tip(Role role, string text) => role.Push(MsgId.CbcCommonTips, new PbCommonTips { Content = text });
-
-    void On<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
-        Base.On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));
 
     /// <summary>Does something between the role and another one.</summary>
     Enum? With(Role role, long otherGuid, Func<Contact, Enum?> act) =>

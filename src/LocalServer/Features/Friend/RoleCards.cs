@@ -8,7 +8,7 @@ public sealed class RoleCards : Feature
     public RoleCards(GameWorld world)
         : base(world) => Base.On<CB_QueryRoleShowInfoReq>(MsgId.CbQueryRoleShowInfo, Query);
 
-    /// <summary>Features add what they know: team, home, title, dress.</summary>
+    /// <summary>Features add what they know: team, guild, home, title.</summary>
     public event Action<Role, PbRoleShowInfo>? Describing;
 
     void Query(Call call, CB_QueryRoleShowInfoReq request)
@@ -36,6 +36,7 @@ public sealed class RoleCards : Feature
             VipLv = role.VipLevel,
             IsOnline = role.IsOnline,
             CurSceneId = role.Room?.SceneId ?? 0,
+            DressOnroleData = { FashionFeature.WornBy(role) },
             IsFriend = Contacts.AreFriends(asker, role),
         };
         Describing?.Invoke(role, info);

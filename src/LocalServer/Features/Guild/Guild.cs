@@ -80,15 +80,3 @@ public sealed class Guild(int id, string name, Role president)
 
     internal void Publish(PbGuildDynamicMsg entry) => Tell(MsgId.CbGuildDynamicMsg, new CB_GuildDynamicMsgResp { Msgs = { entry }, Push = true });
 }
-
-/// <summary>What the guilds know of a role.</summary>
-sealed class Membership
-{
-    public Guild? Guild { get; set; }
-
-    /// <summary>The worth of what he has given, less that of what he has taken.</summary>
-    public long Contribution { get; set; }
-
-    /// <summary>What he and another member have written; both hold the same list.</summary>
-    public Dictionary<Role, List<PbGuildChatMsg>> Chats { get; } = [];
-}

@@ -31,8 +31,26 @@ public partial class Guilds
         call.Reply(reply);
     }
 
+    static void Bring(Role writer, Role reader, int count) => reader.Tell(MsgId.CbGuildChatPush, new CB_GuildChatPush
+    {
+        SourceGuid = writer.Guid,
+        SourceNick = writer.Name,
+        SourceHeadImgUrl = writer.Photo,
+        Msgs = { Lines(writer, reader).TakeLast(count) },
+    });
+
+    /// <summary>Who is no mate any more cannot be read.</summary>
+    static void BringMissed(Role reader)
+    {
+        var missed = reader.Of<Membership>().Missed;
+        foreach (var writer in (Guild.Of(reader)?.Members ?? []).Where(missed.ContainsKey))
+            Bring(writer, reader, Math.Min(missed[writer], MostOnPage));
+        missed.Clear();
+    }
+
     void RegisterChat()
     {
+        Roles.LoggedIn += BringMissed;
         Base.On<CB_GuildChatPullReq>(MsgId.CbGuildChatPull, Pull);
         Base.On<CB_GuildChatReq>(MsgId.CbGuildChat, (call, request) =>
         {
@@ -51,8 +69,11 @@ public partial class Guilds
         lines.Add(new PbGuildChatMsg { Index = (lines.LastOrDefault()?.Index ?? 0) + 1, Timestamp = Clock.Seconds, Content = text, RoleGuid = writer.Guid });
         if (lines.Count > MostLines)
             lines.RemoveAt(0);
-        mate.Tell(MsgId.CbGuildChatPush,
-            new CB_GuildChatPush { SourceGuid = writer.Guid, SourceNick = writer.Name, SourceHeadImgUrl = writer.Photo, Msgs = { lines[^1] } });
+        var missed = mate.Of<Membership>().Missed;
+        if (mate.IsOnline)
+            Bring(writer, mate, 1);
+        else
+            missed[writer] = missed.GetValueOrDefault(writer) + 1;
         Inhabitants.Later(World, mate, () => Write(mate, writer, Inhabitants.Answer(World)));
         return null;
     }

@@ -16,10 +16,6 @@ public abstract class HomeFeature(GameWorld world) : Feature(world)
 
     protected int Value(HomeConstant constant) => Tables.Value(constant);
 
-    /// <summary>Registers a request that has no reply: the common error tells of a refusal.</summary>
-    protected void OnUnanswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
-        Base.On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));
-
     /// <summary>Registers a request whose reply tells nothing but the result.</summary>
     protected void OnAnswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
         Base.On<T>(id, (call, request) => call.Reply(new NoneResp { Ret = answer(call.Role, request).Ret() }));

@@ -8,11 +8,17 @@ public sealed class Ranks : Feature
 {
     const int Listed = 50;
 
-    /// <summary>What each list goes by. A list without a measure is empty, and a role with 0 is left out.</summary>
+    /// <summary>What each list goes by. A role with 0 is left out.</summary>
     static readonly Dictionary<ZqRankType, Func<Role, long>> _measures = new()
     {
         [ZqRankType.Level] = role => role.Level,
         [ZqRankType.AllFightForce] = role => TeamMember.FightScoreOf(role),
+        [ZqRankType.KnightFightForce] = StrengthOf(ZqHeroType.Knight),
+        [ZqRankType.WizardFightForce] = StrengthOf(ZqHeroType.Wizard),
+        [ZqRankType.PriestFightForce] = StrengthOf(ZqHeroType.Priest),
+        [ZqRankType.WarriorFightForce] = StrengthOf(ZqHeroType.Warrior),
+        [ZqRankType.AssasinFightForce] = StrengthOf(ZqHeroType.Assasin),
+        [ZqRankType.ArcherFightForce] = StrengthOf(ZqHeroType.Archer),
         [ZqRankType.Consumption] = role => Tally.Total(role, GoalKind.GoldSpent),
         [ZqRankType.DragonCrystal] = role => role[ZqCurrencyType.DragonCrystal],
         [ZqRankType.HomelandWorth] = role => Homes.Of(role)?.Worth ?? 0,
@@ -30,6 +36,8 @@ public sealed class Ranks : Feature
         .Where(line => line.Value > 0).OrderByDescending(line => line.Value).ThenBy(line => line.Role.Guid).Select((line, i) => (line.Role, line.Value, i + 1));
 
     internal static bool IsShown(int rank, Role role, Role asker) => rank <= Listed || role == asker;
+
+    static Func<Role, long> StrengthOf(ZqHeroType hero) => role => role.RoleType == (int)hero ? TeamMember.FightScoreOf(role) : 0;
 
     void List(Call call, CB_GetRankReq request)
     {
