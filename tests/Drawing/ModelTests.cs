@@ -121,8 +121,6 @@ public sealed class ModelTests : IDisposable
 
         public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) => 1;
 
-        public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels) { }
-
         public void DestroyTexture(int texture) { }
 
         public void Begin(in View view) => _viewProjection = view.ViewProjection;

@@ -45,10 +45,6 @@ public sealed class Camera : Component
     /// <summary>A picture that it draws into in place of the window.</summary>
     public Texture? TargetTexture { get; set; }
 
-    /// <summary>It shows a crowd: without a graphics card, frames do without smooth edges for as long as it is on.</summary>
-    [Setting]
-    public bool IsBusy { get; set; }
-
     /// <summary>The camera's part of the window in pixels, from its lower left corner.</summary>
     public Rect Pixels
     {

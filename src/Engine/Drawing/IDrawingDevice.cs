@@ -26,14 +26,12 @@ public interface IDrawingDevice
     /// <summary>Makes a texture that a view can draw into. Its rows count from below.</summary>
     int CreateTarget(int width, int height) => CreateTexture(width, height, default, smoothWhenSmall: false);
 
-    void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels);
+    /// <summary>Makes an empty texture without colours, which takes half the memory: a pixel is a byte of grey and a byte of alpha.</summary>
+    int CreateGreyTexture(int width, int height) => CreateTexture(width, height, default, smoothWhenSmall: false);
+
+    void UpdateGreyTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<ushort> pixels) { }
 
     void DestroyTexture(int texture);
-
-    /// <param name="isBusy">There is so much to draw that a slow device should spare what it can.</param>
-    void BeginFrame(bool isBusy) { }
-
-    void EndFrame() { }
 
     void Begin(in View view);
 
@@ -64,8 +62,6 @@ public class EmptyDrawingDevice : IDrawingDevice
     public Vector2 Size { get; set; } = new(1280, 720);
 
     public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) => ++_textures;
-
-    public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels) { }
 
     public void DestroyTexture(int texture) { }
 

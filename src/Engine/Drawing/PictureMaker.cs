@@ -34,14 +34,12 @@ public sealed class PictureMaker
     {
         _list.Collect(world);
         _isFirst = true;
-        Device.BeginFrame(_cameras.Exists(static camera => camera.IsActive && camera.IsBusy));
         for (int i = 0; i < _cameras.Count; i++)
         {
             var camera = _cameras[i];
             if (camera.IsActive)
                 Draw(camera);
         }
-        Device.EndFrame();
     }
 
     internal void Add(Camera camera)

@@ -33,6 +33,12 @@ public sealed class Texture : Asset
     public Texture(string name, int width, int height)
         : base(name) => (Width, Height, IsTarget) = (width, height, true);
 
+    Texture(string name, int size)
+        : base(name) => (Width, Height, _handle) = (size, size, _device.CreateGreyTexture(size, size));
+
+    /// <summary>An empty square picture without colours.</summary>
+    internal static Texture Grey(string name, int size) => new(name, size);
+
     public int Width { get; private set; }
 
     public int Height { get; private set; }
@@ -52,8 +58,8 @@ public sealed class Texture : Asset
         }
     }
 
-    public void Update(int x, int y, int width, int height, ReadOnlySpan<uint> pixels) =>
-        _device.UpdateTexture(Handle, x, y, width, height, pixels);
+    /// <summary>Paints into a picture that <see cref="Grey"/> has made.</summary>
+    internal void Update(int x, int y, int width, int height, ReadOnlySpan<ushort> pixels) => _device.UpdateGreyTexture(Handle, x, y, width, height, pixels);
 
     /// <summary>Gives a camera's picture another size; it is empty until that draws again.</summary>
     public void Resize(int width, int height)

@@ -150,8 +150,6 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly SolidShader _solidShader = new("");
     readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
-    readonly SmoothFrame? _smoothFrame;
-    bool _isSmooth;
     (uint Shader, int ViewProjectionAt, int TimeAt, int NetAt) _seabed;
 
     /// <summary>The frame buffers of the textures that are drawn into.</summary>
@@ -159,10 +157,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     int _lastSolid;
     View _view;
 
-    /// <param name="smoothsCalmFrames">The window has no smooth edges of its own, and frames that are not busy are to get them.</param>
-    public WindowDrawingDevice(bool smoothsCalmFrames)
+    public WindowDrawingDevice()
     {
-        _smoothFrame = smoothsCalmFrames ? SmoothFrame.Open() : null;
         _viewProjectionAt = Uniform(_shader, "viewProjection");
         _plainViewProjectionAt = Uniform(_plainShader, "viewProjection");
         _array = Rlgl.LoadVertexArray();
@@ -182,18 +178,23 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public Vector2 Size => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
-    public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall)
+    public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) =>
+        CreateTexture(width, height, pixels, PixelFormat.UncompressedR8G8B8A8, smoothWhenSmall);
+
+    public int CreateGreyTexture(int width, int height) => CreateTexture(width, height, default, PixelFormat.UncompressedGrayAlpha, smoothWhenSmall: false);
+
+    static int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, PixelFormat format, bool smoothWhenSmall)
     {
         uint texture;
         fixed (uint* data = pixels)
-            texture = Rlgl.LoadTexture(data, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
+            texture = Rlgl.LoadTexture(data, width, height, format, 1);
         Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
         Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
         int minFilter = Rlgl.TEXTURE_FILTER_LINEAR;
         if (smoothWhenSmall)
         {
             int levels;
-            Rlgl.GenTextureMipmaps(texture, width, height, PixelFormat.UncompressedR8G8B8A8, &levels);
+            Rlgl.GenTextureMipmaps(texture, width, height, format, &levels);
             minFilter = Rlgl.TEXTURE_FILTER_MIP_LINEAR;
         }
         Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, minFilter);
@@ -210,10 +211,10 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         return texture;
     }
 
-    public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<uint> pixels)
+    public void UpdateGreyTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<ushort> pixels)
     {
-        fixed (uint* data = pixels)
-            Rlgl.UpdateTexture((uint)texture, x, y, width, height, PixelFormat.UncompressedR8G8B8A8, data);
+        fixed (ushort* data = pixels)
+            Rlgl.UpdateTexture((uint)texture, x, y, width, height, PixelFormat.UncompressedGrayAlpha, data);
     }
 
     public void DestroyTexture(int texture)
@@ -223,24 +224,11 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.UnloadTexture((uint)texture);
     }
 
-    public void BeginFrame(bool isBusy)
-    {
-        _isSmooth = !isBusy && _smoothFrame != null;
-        if (_isSmooth)
-            _smoothFrame!.Begin(Size);
-    }
-
-    public void EndFrame()
-    {
-        if (_isSmooth)
-            _smoothFrame!.End();
-    }
-
     public void Begin(in View view)
     {
         _view = view;
         Rlgl.DrawRenderBatchActive();
-        Rlgl.EnableFramebuffer(_targets.GetValueOrDefault(view.Target, _isSmooth ? _smoothFrame!.Handle : 0));
+        Rlgl.EnableFramebuffer(_targets.GetValueOrDefault(view.Target));
         Rlgl.Viewport((int)view.Pixels.Min.X, (int)view.Pixels.Min.Y, (int)view.Pixels.Width, (int)view.Pixels.Height);
         Rlgl.EnableDepthMask();
         if (view.Clear is { } color)

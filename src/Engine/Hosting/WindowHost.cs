@@ -20,6 +20,7 @@ public sealed class WindowHost : IDisposable
     public WindowHost(Application application, string title, int width, int height, IInputDevice? input = null)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        // Without a graphics card the processor draws, and smooth edges would cost it more than all the rest.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0));
         unsafe
         {
@@ -30,9 +31,7 @@ public sealed class WindowHost : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
         FitScreen(new Vector2(width, height));
-        // Without a graphics card the processor draws, and smooth edges cost it more than all the rest: a small one does without.
-        var drawing = new WindowDrawingDevice(smoothsCalmFrames: !HasGraphicsCard && Environment.ProcessorCount >= 8);
-        World = new World(application, drawing, input ?? new WindowInputDevice());
+        World = new World(application, new WindowDrawingDevice(), input ?? new WindowInputDevice());
         _sound = WindowSoundDevice.Open(World.Sound);
     }
 

@@ -16,7 +16,7 @@ sealed class GlyphAtlas
     public GlyphAtlas()
     {
         _canvas = new SKCanvas(_brush);
-        Texture = new Texture("glyphs", Size, Size, default);
+        Texture = Texture.Grey("glyphs", Size);
     }
 
     public Texture Texture { get; }
@@ -48,9 +48,13 @@ sealed class GlyphAtlas
         key.Font.Paint(_canvas, key.Glyph, key.Size, key.Outline + boldness, new SKPoint(key.Phase / 4f - left, -top));
         _canvas.Flush();
         var all = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(_brush.GetPixelSpan());
-        var pixels = new uint[width * height];
+        var pixels = new ushort[width * height];
         for (int row = 0; row < height; row++)
-            all.Slice(row * _brush.Width, width).CopyTo(pixels.AsSpan(row * width));
+        {
+            // The paint is white, so blue and alpha say it all.
+            for (int column = 0; column < width; column++)
+                pixels[row * width + column] = (ushort)(all[row * _brush.Width + column] >> 16);
+        }
         Texture.Update(_x, _y, width, height, pixels);
         var cell = new Cell(new Rect(left, -top - height, width, height), new Rect(new Vector2(_x, _y) / Size, new Vector2(width, height) / Size));
         _x += width;
