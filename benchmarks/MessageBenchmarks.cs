@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using BenchmarkDotNet.Attributes;
 using Front.Gate;
 using Google.Protobuf;
+using ox.vez;
 using Oxnyl.Protocol;
 using Q7GameMessage;
 using ZqNetWork;

@@ -1,13 +1,14 @@
 using Google.Protobuf;
 using Google.Protobuf.Reflection;
+using Q7GameMessage;
 
 namespace Oxnyl.Protocol;
 
 /// <summary>Empties messages for their next use. One routine over the descriptor serves every type.</summary>
 public static class MessageReset
 {
-    /// <summary>Sets every field to its default. Sub-messages that are present stay so, emptied in place: their objects serve the next request again.</summary>
-    public static void Reset(this IMessage message)
+    /// <inheritdoc cref="BaseMsgReset.Reset"/>
+    internal static void Reset(IMessage message)
     {
         var fields = message.Descriptor.Fields.InFieldNumberOrder();
         for (int i = 0; i < fields.Count; i++)
@@ -15,7 +16,7 @@ public static class MessageReset
             var field = fields[i];
             if (field.FieldType != FieldType.Message || field.IsRepeated)
                 field.Accessor.Clear(message);
-            else if (field.Accessor.GetValue(message) is IMessage part)
+            else if (field.Accessor.GetValue(message) is BaseMsgReset part)
                 part.Reset();
         }
     }

@@ -72,7 +72,8 @@ sealed class Hearsay(IReadOnlyList<int[]> tables)
     /// <summary>The newer, the likelier.</summary>
     public long Any(string name, Random chance) => Find(name) is { } numbers ? numbers[chance.Next(1 + chance.Next(numbers.Count))] : 0;
 
-    static Dictionary<MsgId, Type> Handled(object receiver) => ((Dictionary<int, ClientMsgHandler>)Field(Field(receiver, "m_Dispatcher"), "_handlers"))
+    static Dictionary<MsgId, Type> Handled(object receiver) =>
+        ((Dictionary<int, ClientMsgHandler>)Field(Field(receiver, "m_Dispatcher"), "server_msg_handlers_"))
         .Where(handler => handler.Value.Target?.GetType().IsGenericType == true)
         .ToDictionary(handler => (MsgId)handler.Key, handler => handler.Value.Target!.GetType().GenericTypeArguments[0]);
 

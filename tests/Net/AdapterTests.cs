@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using ox.vez;
 using Oxnyl.Protocol;
 using Xunit;
 using ZqNetWork;
@@ -113,7 +114,7 @@ public sealed class AdapterTests : IDisposable
     {
         var data = CircularSendData.Alloc();
         data.MsgType = 5;
-        data.BufStream.Write(new Front.Gate.ClientPush { PshBody = Google.Protobuf.ByteString.CopyFrom(new byte[size]) });
+        data.BufStream.WriteTo(new Front.Gate.ClientPush { PshBody = Google.Protobuf.ByteString.CopyFrom(new byte[size]) });
         _adapter.SendMessage(data);
     }
 

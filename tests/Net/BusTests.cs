@@ -1,3 +1,5 @@
+using Google.Protobuf;
+using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
 
@@ -50,6 +52,17 @@ public sealed class BusTests : IDisposable
         Assert.Contains("InvalidCast", Assert.Single(_seen));
         EntityEventDispatcher.Instance.Dispatch(Some, 7L);
         Assert.Equal("called", _seen[^1]);
+    }
+
+    [Fact]
+    public void The_first_handler_of_a_message_stays_and_its_failure_is_only_logged()
+    {
+        var dispatcher = new MsgDispatcher();
+        Assert.True(dispatcher.RegMsgHandler(MsgId.CcTestRtt, _ => throw new InvalidOperationException("broken")));
+        Assert.False(dispatcher.RegMsgHandler(MsgId.CcTestRtt, _ => _seen.Add("second")));
+        dispatcher.OnServerMsg(MsgId.CcTriggerOff, ByteString.Empty);
+        dispatcher.OnServerMsg(MsgId.CcTestRtt, ByteString.Empty);
+        Assert.Contains("Handle message [30002([CcTestRtt)] Failed:broken\n", Assert.Single(_seen));
     }
 
     void Further(Entity? entity, object[] args) => _seen.Add("further");

@@ -112,6 +112,32 @@ public sealed class EntityTests : IAsyncLifetime
     }
 
     [Fact]
+    public void A_players_avatar_that_serves_again_is_a_players_again()
+    {
+        var seen = new HashSet<Avatar>();
+        for (long id = 20_000_000_000; ; id++)
+        {
+            Push(MsgId.CcPshOnPlayerEnterWorld, new PlayerEnter { PlayerInfo = new() { Guid = id } });
+            var player = Find(id);
+            Assert.Equal((ZqAvatarType.Player, true, id), (player.AvatarType, player.m_IsPlayer, player.m_Guid));
+            if (!seen.Add(player))
+                break;
+            Assert.InRange(seen.Count, 1, 64);
+            Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = id });
+        }
+    }
+
+    [Fact]
+    public void Each_attribute_of_a_record_lands_in_the_field_of_its_name()
+    {
+        var (record, set) = (new PbAttrInfo(), new CharacterProperty());
+        var kept = PbAttrInfo.Descriptor.Fields.InFieldNumberOrder().Take(27).ToList();
+        kept.ForEach(field => field.Accessor.SetValue(record, field.FieldNumber));
+        set.ConvertFromPbInfo(record, new Avatar(), false);
+        Assert.All(kept, field => Assert.Equal(field.FieldNumber, typeof(CharacterProperty).GetField($"m_{field.PropertyName}")!.GetValue(set)));
+    }
+
+    [Fact]
     public void Only_the_own_avatar_stays_when_a_room_is_loaded()
     {
         Push(MsgId.CcCountCharacterEnterSync, new CountCharacterEnterSync

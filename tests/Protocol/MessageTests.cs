@@ -95,4 +95,11 @@ public class MessageTests
         Assert.Equal(new PbPlayerInfo { Positon = new() }, request);
         Assert.Same(position, request.Positon);
     }
+
+    [Fact]
+    public void Every_message_can_be_reset()
+    {
+        var messages = typeof(BaseMsgReset).Assembly.GetTypes().Where(type => type.IsClass && type.IsAssignableTo(typeof(IMessage))).ToList();
+        Assert.Equal(896, messages.Count(type => type.IsAssignableTo(typeof(BaseMsgReset))));
+    }
 }

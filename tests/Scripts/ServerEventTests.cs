@@ -67,7 +67,7 @@ public sealed class ServerEventTests : IDisposable
         Assert.Equal([9007199254740993, 2], Scripts.Get<PbTeamForPlayerInfo>("team")!.TeamMates);
         Assert.Equal(new Vector3(1, 2, 3), Scripts.Get<Vector3>("place"));
         Assert.Equal("9 1 2", Scripts.Get<string>("taken"));
-        foreach (string name in (ReadOnlySpan<string>)["VezClient", "ClientNetAdapter", "NylHttpDownLoad", "Util_Zip", "BundleFile", "RecordFile"])
+        foreach (string name in (ReadOnlySpan<string>)["ClientNetCore", "ClientNetAdapter", "CircularData", "NylHttpDownLoad", "Util_Zip", "BundleFile", "RecordFile"])
             Assert.Throws<ScriptException>(() => Scripts.Run($"return CS.{name}", "test"));
     }
 }

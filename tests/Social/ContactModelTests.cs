@@ -10,6 +10,8 @@ public sealed class ContactModelTests
 {
     readonly Avatar _self = new(ZqAvatarType.Self);
 
+    public ContactModelTests() => DataPoolSystem.InitDataPoolSysTem();
+
     FriendManager Contacts => _self.FriendMgr!;
 
     [Fact]

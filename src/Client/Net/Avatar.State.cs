@@ -1,5 +1,4 @@
 using Oxnyl.Client;
-using Oxnyl.Protocol;
 
 namespace ZqNetWork;
 

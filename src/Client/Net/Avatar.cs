@@ -1,4 +1,3 @@
-using Oxnyl.Protocol;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -42,7 +41,7 @@ public sealed partial class Avatar : Entity
     /// <summary>Takes a role record in place of the one it has.</summary>
     public override void DispEntityData(byte[] data)
     {
-        AvatarData = Received<Role>.Parse(data).Clone();
+        AvatarData = data.Unpack<Role>().Clone();
         ModelId = AvatarData.RoleType;
     }
 

@@ -3,7 +3,7 @@ namespace ZqNetWork;
 /// <summary>The free avatars, by kind. They keep their handlers.</summary>
 public sealed class AvatarPool : BaseDataPool<Avatar>
 {
-    AvatarPool() => Init(64);
+    AvatarPool() { }
 
     public static AvatarPool Instance { get; } = new();
 

@@ -1,28 +1,34 @@
+using System.Numerics;
+
 namespace ZqNetWork;
 
-/// <summary>The free send records and byte arrays that all connections share, so that steady traffic allocates nothing.</summary>
+/// <summary>The free records and byte arrays that all connections share, so that steady traffic allocates nothing.</summary>
 public sealed class CircularData
 {
-    const int Levels = 4;
+    const int Levels = 4, SendRecords = 128, ReceiveRecords = 300;
 
-    readonly CircularQueue<byte[]>[] _bytesPool = new CircularQueue<byte[]>[Levels];
+    readonly CircularQueue<byte[]>[] BytesPool = new CircularQueue<byte[]>[Levels];
 
     CircularData()
     {
         for (int level = 0; level < Levels; level++)
         {
             int count = 4096 >> (2 * level);
-            _bytesPool[level] = new(count);
+            BytesPool[level] = new(count);
             for (int i = 0; i < count; i++)
-                _bytesPool[level].Enquene(new byte[LevelToSizeMax(level)]);
+                BytesPool[level].Enquene(new byte[LevelToSizeMax(level)]);
         }
-        for (int i = 0; i < 128; i++)
+        for (int i = 0; i < SendRecords; i++)
             SendQueue.Enquene(new CircularSendData());
+        for (int i = 0; i < ReceiveRecords; i++)
+            ReceiveDataQueue.Enquene(new CircularReceiveData());
     }
 
     public static CircularData Instance { get; } = new();
 
-    public CircularQueue<CircularSendData> SendQueue { get; } = new(128);
+    public CircularQueue<CircularSendData> SendQueue { get; } = new(SendRecords);
+
+    public CircularQueue<CircularReceiveData> ReceiveDataQueue { get; } = new(ReceiveRecords);
 
     /// <summary>An array of at least this size, all zero. Sizes above the largest level are made for the one use.</summary>
     public byte[] AllocBytes(int size)
@@ -33,7 +39,7 @@ public sealed class CircularData
             Dbg.LogWarn($"AllocBytes too long: {size}");
             return new byte[size];
         }
-        if (_bytesPool[level].Dequeue() is { } bytes)
+        if (BytesPool[level].Dequeue() is { } bytes)
         {
             Array.Clear(bytes);
             return bytes;
@@ -46,7 +52,7 @@ public sealed class CircularData
     {
         int level = SizeToLevel(bytes.Length);
         if (level < Levels && bytes.Length == LevelToSizeMax(level))
-            _bytesPool[level].Enquene(bytes);
+            BytesPool[level].Enquene(bytes);
     }
 
     /// <summary>The smallest level whose arrays hold the size; each level's are four times as long as those before.</summary>
@@ -59,4 +65,10 @@ public sealed class CircularData
     }
 
     public static int LevelToSizeMax(int level) => 64 << (2 * (level % 16));
+
+    /// <summary>The smallest power of two that is not below the value; 0 for 0.</summary>
+    public static int NextPowOf2(int value) => (int)BitOperations.RoundUpToPowerOf2((uint)value);
+
+    /// <summary>Rounded up; 0 below 2.</summary>
+    public static int Log4(int value) => value < 2 ? 0 : BitOperations.Log2((uint)value - 1) / 2 + 1;
 }

@@ -1,6 +1,3 @@
-using Google.Protobuf;
-using Oxnyl.Protocol;
-
 namespace ZqNetWork;
 
 /// <summary>One outgoing packet. The main thread fills it, the connection's worker sends it and gives it back.</summary>
@@ -10,10 +7,10 @@ public sealed class CircularSendData
     public ushort MsgType { get; set; }
 
     /// <summary>The body of a service or entity call, which the outer message embeds.</summary>
-    public CircularBytes BufByteString { get; } = new();
+    public CircularByteString BufByteString { get; } = new();
 
     /// <summary>The outer message: what is sent.</summary>
-    public CircularBytes BufStream { get; } = new();
+    public CircularCodedOutputStream BufStream { get; } = new();
 
     public static CircularSendData Alloc()
     {
@@ -31,41 +28,5 @@ public sealed class CircularSendData
         CircularData.Instance.SendQueue.Enquene(data);
     }
 
-    public override string ToString() => $"<{MsgType}>{BufStream.Length}{{{BitConverter.ToString(BufStream.Written.ToArray())}}}";
-}
-
-/// <summary>A serialised message in a pooled array.</summary>
-public sealed class CircularBytes
-{
-    static readonly ByteViews _views = new();
-
-    byte[]? _bytes;
-
-    public int Length { get; private set; }
-
-    public ReadOnlySpan<byte> Written => _bytes.AsSpan(0, Length);
-
-    /// <summary>Writes the message and gives its bytes as a field for another one: a view, valid until the next field is written.</summary>
-    public ByteString WriteField(IMessage message)
-    {
-        Write(message);
-        return _views.Of(Written) ?? UnsafeByteOperations.UnsafeWrap(_bytes.AsMemory(0, Length));
-    }
-
-    public void Write(IMessage message)
-    {
-        Reset();
-        int size = message.CalculateSize();
-        _bytes = CircularData.Instance.AllocBytes(size);
-        message.WriteTo(_bytes.AsSpan(0, size));
-        Length = size;
-    }
-
-    public void Reset()
-    {
-        if (_bytes != null)
-            CircularData.Instance.FreeBytes(_bytes);
-        _bytes = null;
-        Length = 0;
-    }
+    public override string ToString() => $"<{MsgType}>{BufStream.Length}{{{BitConverter.ToString(BufStream.Buffer ?? [], 0, BufStream.Length)}}}";
 }

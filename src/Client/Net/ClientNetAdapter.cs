@@ -1,26 +1,17 @@
 using System.Collections.Concurrent;
+using ZqNetWork;
 
-namespace ZqNetWork;
-
-/// <summary>Takes the packets of one connection by their transport id.</summary>
-public delegate void PacketHandler(ReadOnlySpan<byte> body);
-
-public interface IProtocolHandler
-{
-    void AddProtocol(uint id, PacketHandler? handler);
-
-    void Implementation(uint id, ReadOnlySpan<byte> body);
-}
+namespace ox.vez;
 
 /// <summary>
 /// One connection to one server. A worker thread moves the packets; everything that happened on it reaches the owner inside <see cref="Update"/>,
 /// in the order in which it happened. So the last words of a server come before the end of its connection.
 /// </summary>
-public sealed class ClientNetAdapter
+public sealed class ClientNetAdapter : IDisposable
 {
-    readonly ConcurrentQueue<Event> _events = new();
-    readonly ConcurrentQueue<CircularSendData> _outgoing = new();
-    Worker? _worker;
+    readonly ConcurrentQueue<Event> mWorkerEventQueue = new();
+    readonly ConcurrentQueue<CircularSendData> mWorkerSendDataQueue = new();
+    Worker? mWorker;
 
     public event Action? OnConnected;
 
@@ -37,7 +28,7 @@ public sealed class ClientNetAdapter
     public TimeSpan AnswerLimit { get; init; } = TimeSpan.FromSeconds(30);
 
     /// <summary>The connection has ended; there may be more to deliver.</summary>
-    public bool HasEnded => _worker is { HasEnded: true };
+    public bool HasEnded => mWorker is { HasEnded: true };
 
     enum EventKind
     {
@@ -49,9 +40,9 @@ public sealed class ClientNetAdapter
     /// <summary>Starts to connect; how that ends is told by the events. An adapter serves one connection.</summary>
     public bool Connect(string host, int port)
     {
-        if (_worker != null)
+        if (mWorker != null)
             return false;
-        _worker = new Worker(this, host, port);
+        mWorker = new Worker(this, host, port);
         return true;
     }
 
@@ -59,14 +50,14 @@ public sealed class ClientNetAdapter
     /// <param name="replyId">The transport id of the answer; 0 for the record's own.</param>
     public void SendMessage(CircularSendData data, ushort replyId = 0, PacketHandler? onReply = null)
     {
-        if (_worker == null)
+        if (mWorker == null)
         {
             CircularSendData.Free(data);
             return;
         }
         if (onReply != null)
             ProtocolHandler?.AddProtocol(replyId == 0 ? data.MsgType : replyId, onReply);
-        _outgoing.Enqueue(data);
+        mWorkerSendDataQueue.Enqueue(data);
         if (HasEnded)
             FreeOutgoing();
     }
@@ -74,7 +65,7 @@ public sealed class ClientNetAdapter
     /// <summary>Delivers what has happened since the last call, on the calling thread. A handler may close the adapter.</summary>
     public void Update()
     {
-        for (int count = _events.Count; count > 0 && _worker != null && _events.TryDequeue(out var e); count--)
+        for (int count = mWorkerEventQueue.Count; count > 0 && mWorker != null && mWorkerEventQueue.TryDequeue(out var e); count--)
         {
             switch (e.Kind)
             {
@@ -82,7 +73,7 @@ public sealed class ClientNetAdapter
                     OnConnected?.Invoke();
                     break;
                 case EventKind.Packet:
-                    ProtocolHandler?.Implementation(e.Id, e.Body.AsSpan(0, e.Size));
+                    ProtocolHandler?.Implementation(e.Packet!.MesgType, e.Packet.MsgBytes.AsSpan(0, e.Packet.MsgBytesSize));
                     Free(e);
                     break;
                 case EventKind.Closed:
@@ -97,70 +88,75 @@ public sealed class ClientNetAdapter
     /// <summary>Ends the connection without waiting for it. No event follows.</summary>
     public void Close()
     {
-        _worker?.Stop();
+        mWorker?.Stop();
         if (HasEnded)
             FreeEvents();
-        _worker = null;
+        mWorker = null;
         OnConnected = null;
         OnClosed = null;
         OnError = null;
     }
 
+    public void Dispose() => Close();
+
     static void Free(Event e)
     {
-        if (e.Body != null)
-            CircularData.Instance.FreeBytes(e.Body);
+        if (e.Packet is not { } packet)
+            return;
+        if (packet.MsgBytes != null)
+            CircularData.Instance.FreeBytes(packet.MsgBytes);
+        CircularReceiveData.Free(packet.ReceiveData);
     }
 
     /// <summary>Gives back what a finished connection can no longer send.</summary>
     void FreeOutgoing()
     {
-        while (_outgoing.TryDequeue(out var data))
+        while (mWorkerSendDataQueue.TryDequeue(out var data))
             CircularSendData.Free(data);
     }
 
     /// <summary>Gives back what a closed adapter no longer delivers.</summary>
     void FreeEvents()
     {
-        while (_events.TryDequeue(out var e))
+        while (mWorkerEventQueue.TryDequeue(out var e))
             Free(e);
     }
 
-    readonly record struct Event(EventKind Kind, uint Id = 0, byte[]? Body = null, int Size = 0, Exception? Exception = null);
+    readonly record struct Event(EventKind Kind, Communication? Packet = null, Exception? Exception = null);
 
     sealed class Worker
     {
         const int FrameMs = 30, MaxOutgoing = 256, MaxIncoming = 64;
 
-        readonly ClientNetAdapter _adapter;
+        readonly ClientNetAdapter mParent;
         readonly string _host;
         readonly int _port;
-        volatile bool _run = true;
+        volatile bool mRun = true;
         volatile bool _ended;
 
         public Worker(ClientNetAdapter adapter, string host, int port)
         {
-            (_adapter, _host, _port) = (adapter, host, port);
+            (mParent, _host, _port) = (adapter, host, port);
             new Thread(Run) { IsBackground = true, Name = $"network {host}:{port}" }.Start();
         }
 
         public bool HasEnded => _ended;
 
-        public void Stop() => _run = false;
+        public void Stop() => mRun = false;
 
         void Run()
         {
             Exception? failure = null;
             try
             {
-                using var client = new VezClient(_adapter.AnswerLimit);
+                using var client = new ClientNetCore(mParent.AnswerLimit);
                 client.Connect(_host, _port);
-                _adapter._events.Enqueue(new(EventKind.Connected));
-                while (_run && !client.Ended)
+                mParent.mWorkerEventQueue.Enqueue(new(EventKind.Connected));
+                while (mRun && !client.Ended)
                 {
                     long start = Environment.TickCount64;
-                    Send(client);
-                    bool more = Receive(client);
+                    PrepareInput(client);
+                    bool more = HandleOutput(client);
                     int rest = FrameMs - (int)(Environment.TickCount64 - start);
                     if (!more && !client.Ended && rest > 0)
                         Thread.Sleep(rest);
@@ -171,25 +167,25 @@ public sealed class ClientNetAdapter
                 Dbg.LogError($"network exception <{_host}:{_port}>:{e.Message}\n{e.StackTrace}");
                 failure = e;
             }
-            _adapter._events.Enqueue(new(EventKind.Closed, Exception: failure));
+            mParent.mWorkerEventQueue.Enqueue(new(EventKind.Closed, Exception: failure));
             _ended = true;
-            _adapter.FreeOutgoing();
-            if (!_run)
-                _adapter.FreeEvents();
+            mParent.FreeOutgoing();
+            if (!mRun)
+                mParent.FreeEvents();
         }
 
-        void Send(VezClient client)
+        void PrepareInput(ClientNetCore client)
         {
-            for (int i = 0; i < MaxOutgoing && _adapter._outgoing.TryDequeue(out var data); i++)
+            for (int i = 0; i < MaxOutgoing && mParent.mWorkerSendDataQueue.TryDequeue(out var data); i++)
             {
-                client.Write(data.MsgType, data.BufStream.Written);
+                client.Write(data.MsgType, data.BufStream.Written.Span);
                 CircularSendData.Free(data);
             }
             client.Flush();
         }
 
         /// <summary>Whether more may be waiting, so that a burst does not have to wait for the next frame.</summary>
-        bool Receive(VezClient client)
+        bool HandleOutput(ClientNetCore client)
         {
             for (int i = 0; i < MaxIncoming; i++)
             {
@@ -197,7 +193,9 @@ public sealed class ClientNetAdapter
                     return false;
                 var bytes = body.IsEmpty ? null : CircularData.Instance.AllocBytes(body.Length);
                 body.CopyTo(bytes);
-                _adapter._events.Enqueue(new(EventKind.Packet, (uint)id, bytes, body.Length));
+                var packet = CircularReceiveData.Alloc().CommunicationData;
+                packet.InitializeData(id, bytes, body.Length);
+                mParent.mWorkerEventQueue.Enqueue(new(EventKind.Packet, packet));
             }
             return true;
         }

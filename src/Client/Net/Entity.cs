@@ -84,12 +84,12 @@ public abstract class Entity
     /// <summary>Sends the message to this entity on the base server.</summary>
     public void BaseCall(MsgId id, IMessage message) => Gate.Instance.BaseEntityRPC(ID, id, message);
 
-    public void BaseCall<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => BaseCall(id, Gate.BuildMsg(fill));
+    public void BaseCall<T>(MsgId id, Action<T> fill) where T : class, BaseMsgReset, new() => BaseCall(id, Gate.BuildMsg(fill));
 
     /// <summary>Sends the message to this entity on the cell server.</summary>
     public void CellCall(MsgId id, IMessage message) => Gate.Instance.CellEntityRPC(ID, id, message);
 
-    public void CellCall<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => CellCall(id, Gate.BuildMsg(fill));
+    public void CellCall<T>(MsgId id, Action<T> fill) where T : class, BaseMsgReset, new() => CellCall(id, Gate.BuildMsg(fill));
 
     /// <summary>Registers a handler. The message is the one received instance of its type: copy what is kept.</summary>
     protected void On<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => m_Dispatcher.On(id, handler);

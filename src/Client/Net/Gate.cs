@@ -1,6 +1,5 @@
 using Front.Gate;
 using Google.Protobuf;
-using Oxnyl.Protocol;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -29,6 +28,7 @@ public sealed partial class Gate : ServiceAgent
         ZqNetWork.Account.RegAccount();
         RegisterMsg();
         GmCmdManager.RegisterGMCmdKey();
+        DataPoolSystem.InitDataPoolSysTem();
     }
 
     public static Gate Instance { get; } = new();
@@ -49,13 +49,13 @@ public sealed partial class Gate : ServiceAgent
     public Account? Account => mAccount;
 
     /// <summary>The one outgoing message of its type, emptied. Fill and send it before the next one is built.</summary>
-    public static T BuildMsg<T>() where T : class, IMessage<T>, new()
+    public static T BuildMsg<T>() where T : class, BaseMsgReset, new()
     {
         Outgoing<T>.Message.Reset();
         return Outgoing<T>.Message;
     }
 
-    public static T BuildMsg<T>(Action<T> fill) where T : class, IMessage<T>, new()
+    public static T BuildMsg<T>(Action<T> fill) where T : class, BaseMsgReset, new()
     {
         var message = BuildMsg<T>();
         fill(message);
@@ -73,7 +73,7 @@ public sealed partial class Gate : ServiceAgent
     public void Connect()
     {
         Dbg.LogMoment("Connect Gate Start Time ");
-        Open(mGateHost, mGatePort);
+        Open(mGateHost, mGatePort, OnGateClosed);
     }
 
     public override void Close()
@@ -92,11 +92,11 @@ public sealed partial class Gate : ServiceAgent
 
     public void BaseRPC(MsgId id, IMessage? message) => ServerRPC(ServiceType.ServiceBase, id, message);
 
-    public void BaseRPC<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => BaseRPC(id, BuildMsg(fill));
+    public void BaseRPC<T>(MsgId id, Action<T> fill) where T : class, BaseMsgReset, new() => BaseRPC(id, BuildMsg(fill));
 
     public void CellRPC(MsgId id, IMessage? message) => ServerRPC(ServiceType.ServiceCell, id, message);
 
-    public void CellRPC<T>(MsgId id, Action<T> fill) where T : class, IMessage<T>, new() => CellRPC(id, BuildMsg(fill));
+    public void CellRPC<T>(MsgId id, Action<T> fill) where T : class, BaseMsgReset, new() => CellRPC(id, BuildMsg(fill));
 
     public void BaseEntityRPC(long entityId, MsgId id, IMessage? message) => ServerEntityRPC(ServiceType.ServiceBase, entityId, id, message);
 
@@ -109,10 +109,10 @@ public sealed partial class Gate : ServiceAgent
         Dbg.LogMoment($"MsgId.CgReqAuth {UserID}，");
     }
 
-    protected override void OnClosed()
+    void OnGateClosed()
     {
         Dbg.LogError("失去网关连接");
-        base.OnClosed();
+        OnLost();
     }
 
     /// <summary>Registers a handler. The message is the one received instance of its type: copy what is kept.</summary>
@@ -122,7 +122,7 @@ public sealed partial class Gate : ServiceAgent
     static void Raise(EntityEventType type, params object[] args) => EntityDeal.Instance.Implementation(type, null, args);
 
     void Receive<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() =>
-        mProtocol.AddProtocol((uint)id, body => handler(Received<T>.Parse(body)));
+        mProtocol.AddProtocol((uint)id, body => handler(body.Unpack<T>()));
 
     void RegisterMsg()
     {
@@ -153,7 +153,7 @@ public sealed partial class Gate : ServiceAgent
         call.ServerType = service;
         call.RpcId = (int)id;
         if (message != null)
-            call.RpcBody = data.BufByteString.WriteField(message);
+            call.RpcBody = data.BufByteString.WriteTo(message);
         SendMsg((int)UpID.ReqServerRpc, data, call);
     }
 
@@ -167,7 +167,7 @@ public sealed partial class Gate : ServiceAgent
         call.EntityId = entityId;
         call.RpcId = (int)id;
         if (message != null)
-            call.RpcBody = data.BufByteString.WriteField(message);
+            call.RpcBody = data.BufByteString.WriteTo(message);
         SendMsg((int)UpID.ReqServerEntityRpc, data, call);
     }
 

@@ -1,4 +1,3 @@
-using Oxnyl.Protocol;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -6,9 +5,9 @@ namespace ZqNetWork;
 /// <summary>The client of the login server: sends one request, closes the connection on the answer and starts the gate's.</summary>
 public sealed class Login : ServiceAgent
 {
-    string _account = "", _password = "", _clientIp = "", _phoneModel = "", _phoneSysVer = "", _identifier = "";
-    int _userFrom, _channel, _platform, _method;
-    long _uid;
+    string mAccount = "", mPasswd = "", mClientIp = "", mPhoneModel = "", mPhoneSysVer = "", mIdentifier = "";
+    int mUserFrom, mChannel, mPlatform, mMethod;
+    long mUid;
 
     Login() { }
 
@@ -41,7 +40,7 @@ public sealed class Login : ServiceAgent
     public void ReqLogin(long uid, string token, int channel, int platform, string identifier)
     {
         Prepare(2, "", token);
-        _uid = uid;
+        mUid = uid;
         SetDevice(channel, platform, identifier);
     }
 
@@ -49,14 +48,14 @@ public sealed class Login : ServiceAgent
     public void ReqLogin(string account, string passwd, int channel, int platform, string identifier)
     {
         Prepare(4, account, passwd);
-        _uid = 0;
+        mUid = 0;
         SetDevice(channel, platform, identifier);
     }
 
     /// <summary>A token of another platform.</summary>
     public void ReqLogin(string token, int channel, int platform, string identifier, int method)
     {
-        Prepare(method, token, "", _userFrom);
+        Prepare(method, token, "", mUserFrom);
         SetDevice(channel, platform, identifier);
     }
 
@@ -64,11 +63,11 @@ public sealed class Login : ServiceAgent
     public void ReqLogin(int channel, int platform, string identifier)
     {
         Prepare(99, "", "");
-        _uid = 0;
+        mUid = 0;
         SetDevice(channel, platform, identifier);
     }
 
-    public void OnSettingParam(string ip, string sysVersion, string model) => (_clientIp, _phoneSysVer, _phoneModel) = (ip, sysVersion, model);
+    public void OnSettingParam(string ip, string sysVersion, string model) => (mClientIp, mPhoneSysVer, mPhoneModel) = (ip, sysVersion, model);
 
     /// <summary>Connects and sends the request that <c>ReqLogin</c> has prepared.</summary>
     public void Connect(string host, int port)
@@ -79,7 +78,7 @@ public sealed class Login : ServiceAgent
             return;
         }
         IsConnect = false;
-        Open(host, port);
+        Open(host, port, OnLoginClosed);
     }
 
     protected override void OnConnected()
@@ -88,34 +87,34 @@ public sealed class Login : ServiceAgent
         Dbg.LogMoment("Connect  Login Start Time ");
         SendMsg((int)MsgId.ClClientLogin, new LoginReq
         {
-            Uid = _uid,
-            Account = _account,
-            Passwd = _password,
-            UserFrom = _userFrom,
-            Channel = _channel,
-            Method = _method,
-            Device = _platform,
-            DeviceId = _identifier,
+            Uid = mUid,
+            Account = mAccount,
+            Passwd = mPasswd,
+            UserFrom = mUserFrom,
+            Channel = mChannel,
+            Method = mMethod,
+            Device = mPlatform,
+            DeviceId = mIdentifier,
             ClientVersion = ClientVersion,
-            PhoneModel = _phoneModel,
-            PhoneSysVer = _phoneSysVer,
-            ClientIp = _clientIp,
+            PhoneModel = mPhoneModel,
+            PhoneSysVer = mPhoneSysVer,
+            ClientIp = mClientIp,
             AdjustLabel = AdjustClientLabel,
             DeviceIdType = ClientDeviceIdType,
             PlatformId = ClientGamePlatform,
         }, OnLoginResult);
     }
 
-    protected override void OnClosed()
+    void OnLoginClosed()
     {
         Dbg.LogError("失去登录服连接");
-        base.OnClosed();
+        OnLost();
     }
 
     void OnLoginResult(ReadOnlySpan<byte> body)
     {
         Dbg.LogMoment("Connect  Login Succeed Time ");
-        var reply = Received<LoginRep>.Parse(body);
+        var reply = body.Unpack<LoginRep>();
         Close();
         OnLoginComplete?.Invoke(reply.ErrCode, reply.Method);
         if (reply.ErrCode != 0)
@@ -125,7 +124,7 @@ public sealed class Login : ServiceAgent
     }
 
     void Prepare(int method, string account, string password, int userFrom = 0) =>
-        (_method, _account, _password, _userFrom) = (method, account, password, userFrom);
+        (mMethod, mAccount, mPasswd, mUserFrom) = (method, account, password, userFrom);
 
-    void SetDevice(int channel, int platform, string identifier) => (_channel, _platform, _identifier) = (channel, platform, identifier);
+    void SetDevice(int channel, int platform, string identifier) => (mChannel, mPlatform, mIdentifier) = (channel, platform, identifier);
 }

@@ -8,15 +8,15 @@ public delegate void ClientMsgHandler(ByteString body);
 /// <summary>The handlers of the gate or of an entity by message number.</summary>
 public sealed class MsgDispatcher
 {
-    readonly Dictionary<int, ClientMsgHandler> _handlers = [];
+    readonly Dictionary<int, ClientMsgHandler> server_msg_handlers_ = [];
 
     /// <summary>The first handler of a number stays; another one is refused.</summary>
-    public bool RegMsgHandler(MsgId id, ClientMsgHandler handler) => _handlers.TryAdd((int)id, handler);
+    public bool RegMsgHandler(MsgId id, ClientMsgHandler handler) => server_msg_handlers_.TryAdd((int)id, handler);
 
     /// <summary>Registers a handler that takes the message itself: the one received instance of its type, to be copied from.</summary>
     public bool On<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => RegMsgHandler(id, body => handler(body.Unpack<T>()));
 
-    public bool ContainsMsg(int id) => _handlers.ContainsKey(id);
+    public bool ContainsMsg(int id) => server_msg_handlers_.ContainsKey(id);
 
     /// <summary>Calls the number's handler, if any. What it throws is logged and goes no further.</summary>
     public void OnServerMsg(MsgId id, ByteString? body)
@@ -26,7 +26,7 @@ public sealed class MsgDispatcher
             Dbg.LogError("can't handle null msg");
             return;
         }
-        if (!_handlers.TryGetValue((int)id, out var handler))
+        if (!server_msg_handlers_.TryGetValue((int)id, out var handler))
             return;
         try
         {
@@ -34,7 +34,7 @@ public sealed class MsgDispatcher
         }
         catch (Exception e)
         {
-            Dbg.LogError($"Handle message [{(int)id}([{id}])] Failed:{e.Message}\n{e.StackTrace}");
+            Dbg.LogError($"Handle message [{(int)id}([{id})] Failed:{e.Message}\n{e.StackTrace}");
         }
     }
 }

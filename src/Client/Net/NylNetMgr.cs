@@ -17,13 +17,16 @@ public sealed class NylNetMgr : Component
     /// <summary>Data of the scripts: the VIP level that the player has risen to.</summary>
     const int VipLevel = 10010301;
 
+    public string _ServerAddress = "127.0.0.1";
+    public int _ServerPort = 16011;
+
     bool closeSocket;
 
     /// <summary>The login server.</summary>
-    public string ServerAddress { get; set; } = "127.0.0.1";
+    public string ServerAddress { get => _ServerAddress; set => _ServerAddress = value; }
 
     /// <summary>The port of the login server and of those that stand in for it.</summary>
-    public int ServerPort { get; set; } = 16011;
+    public int ServerPort { get => _ServerPort; set => _ServerPort = value; }
 
     /// <summary>The hosts that stand in for the login server, the next first.</summary>
     public List<string> AddressBack { get; set; } = [];

@@ -98,7 +98,7 @@ public sealed class NylRegistered : Component
                 OnSuccess();
                 return;
             case NewResources or NewPackage:
-                ShowUpdate(errorCode);
+                ErrorCode(errorCode);
                 return;
         }
         if (Texts.GetConf(ErrorKey(errorCode)) is not { LoginAbort: true })
@@ -108,14 +108,14 @@ public sealed class NylRegistered : Component
         }
         if (errorCode == Closed)
             tipSureFunc = OnQuitApp;
-        Reset();
+        OnRestRegistered();
         Views.ShowEx(PromptView, null, "prompt", Texts.Get(ErrorKey(errorCode)), "CONFIRM", null, tipSureFunc);
     }
 
     /// <summary>The connection was lost, or no login server answers.</summary>
     public void OpenError()
     {
-        Reset();
+        OnRestRegistered();
         Views.ShowEx(PromptView, null, "Prompt", "Failed to connect to the login server", "CONFIRM");
     }
 
@@ -177,8 +177,6 @@ public sealed class NylRegistered : Component
 
     static void OnQuitApp() => World.Current.Application.Quit();
 
-    static void ShowUpdate(int code) => Views.ShowEx(UpdateView, null, code == NewResources ? 1 : 2);
-
     T? Find<T>(string path)
         where T : Component => Transform.Find(path)?.Object.GetComponent<T>();
 
@@ -230,7 +228,17 @@ public sealed class NylRegistered : Component
 
     void OnFailure(int code)
     {
-        Reset();
+        OnRestRegistered();
+        ErrorCode(code);
+    }
+
+    static void ErrorCode(int code)
+    {
+        if (code is NewResources or NewPackage)
+        {
+            Views.ShowEx(UpdateView, null, code == NewResources ? 1 : 2);
+            return;
+        }
         string text = Texts.GetConf(ErrorKey(code)) is { IsShow: true } ? Texts.Get(ErrorKey(code)) : $"Logon Failure, Unknown Error, Error ID:{code}";
         Views.ShowEx(PromptView, null, "prompt", text, "CONFIRM");
     }
@@ -262,7 +270,7 @@ public sealed class NylRegistered : Component
             }
             if (World.Current.Time.Real - start > EntryLimit)
             {
-                Reset();
+                OnRestRegistered();
                 Views.ShowEx(PromptView, null, "Prompt", "The game's server does not answer. Please try again.", "CONFIRM");
                 return false;
             }
@@ -281,7 +289,7 @@ public sealed class NylRegistered : Component
             Net.OnAutoSelectRole();
             return true;
         }
-        Reset();
+        OnRestRegistered();
         Views.ShowEx(PromptView, null, "Prompt", "User registration failed, please contact customer service！", "CONFIRM");
         return false;
     }
@@ -293,7 +301,7 @@ public sealed class NylRegistered : Component
     }
 
     /// <summary>The login is over, and the player may try again.</summary>
-    void Reset()
+    void OnRestRegistered()
     {
         StopWaiting();
         SetTouchable(true);

@@ -3,7 +3,7 @@ namespace ZqNetWork;
 /// <summary>The handlers of a connection by transport id.</summary>
 public sealed class Protocol : IProtocolHandler
 {
-    readonly Dictionary<uint, PacketHandler> _handlers = [];
+    readonly Dictionary<uint, PacketHandler> protocol = [];
 
     /// <summary>Told when a handler throws.</summary>
     public Action<Exception>? ErrorHandler { get; set; }
@@ -12,12 +12,12 @@ public sealed class Protocol : IProtocolHandler
     public void AddProtocol(uint id, PacketHandler? handler)
     {
         if (handler != null)
-            _handlers[id] = handler;
+            protocol[id] = handler;
     }
 
     public void Implementation(uint id, ReadOnlySpan<byte> body)
     {
-        if (!_handlers.TryGetValue(id, out var handler))
+        if (!protocol.TryGetValue(id, out var handler))
             return;
         try
         {

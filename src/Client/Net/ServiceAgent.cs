@@ -1,5 +1,5 @@
 using Google.Protobuf;
-using Oxnyl.Protocol;
+using ox.vez;
 
 namespace ZqNetWork;
 
@@ -28,13 +28,13 @@ public abstract class ServiceAgent
     /// <summary>Delivers what came in since the last frame.</summary>
     public void UpMessager() => mClient?.Update();
 
-    protected void Open(string host, int port)
+    protected void Open(string host, int port, Action onClosed)
     {
         mClient?.Close();
         mClient = new ClientNetAdapter { ProtocolHandler = mProtocol };
         mClient.OnConnected += OnConnected;
         mClient.OnError += OnSocketError;
-        mClient.OnClosed += OnClosed;
+        mClient.OnClosed += onClosed;
         mClient.Connect(host, port);
     }
 
@@ -49,13 +49,13 @@ public abstract class ServiceAgent
     protected void SendMsg(int id, CircularSendData data, IMessage message, PacketHandler? onReply = null)
     {
         data.MsgType = (ushort)id;
-        data.BufStream.Write(message);
+        data.BufStream.WriteTo(message);
         mClient!.SendMessage(data, 0, onReply);
     }
 
     protected abstract void OnConnected();
 
-    protected virtual void OnClosed()
+    protected void OnLost()
     {
         mClient?.Close();
         mClient = null;

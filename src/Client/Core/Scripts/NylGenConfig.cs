@@ -10,10 +10,11 @@ namespace Oxnyl.Client;
 /// </summary>
 public static class NylGenConfig
 {
-    /// <summary>Of the network, these lead to sockets, and of the tables, these to the loading of assets.</summary>
+    /// <summary>Of the network, these lead to sockets and to what went over them, and of the tables, these to the loading of assets.</summary>
     static readonly Type[] closed =
     [
-        typeof(ClientNetAdapter), typeof(VezClient), typeof(ServiceAgent), typeof(Login), typeof(ZqNetWork.Protocol), typeof(Dbg),
+        typeof(ServiceAgent), typeof(Login), typeof(ZqNetWork.Protocol), typeof(Dbg),
+        typeof(CircularData), typeof(CircularSendData), typeof(CircularReceiveData),
         typeof(ZqBaseDataSerializer), typeof(ZqDataReader), typeof(RecordFile), typeof(HeadNode),
     ];
 

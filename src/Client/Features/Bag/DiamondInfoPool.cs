@@ -2,7 +2,7 @@ namespace ZqNetWork;
 
 public sealed class DiamondInfoPool : BaseDataPool<DiamondInfo>
 {
-    DiamondInfoPool() => Init(64);
+    DiamondInfoPool() { }
 
     public static DiamondInfoPool Instance { get; } = new();
 }

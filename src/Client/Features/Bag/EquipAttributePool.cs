@@ -2,7 +2,7 @@ namespace ZqNetWork;
 
 public sealed class EquipAttributePool : BaseDataPool<EquipAttribute>
 {
-    EquipAttributePool() => Init(200);
+    EquipAttributePool() { }
 
     public static EquipAttributePool Instance { get; } = new();
 }

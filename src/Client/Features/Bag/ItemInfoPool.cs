@@ -2,7 +2,7 @@ namespace ZqNetWork;
 
 public sealed class ItemInfoPool : BaseDataPool<ItemInfo>
 {
-    ItemInfoPool() => Init(100);
+    ItemInfoPool() { }
 
     public static ItemInfoPool Instance { get; } = new();
 }

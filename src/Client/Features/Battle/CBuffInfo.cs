@@ -35,7 +35,7 @@ public readonly record struct CBuffMagicInfo(int MagicId, int CurIndex, int DurT
 
 public sealed class CBuffInfoPool : BaseDataPool<CBuffInfo>
 {
-    CBuffInfoPool() => Init(200);
+    CBuffInfoPool() { }
 
     public static CBuffInfoPool Instance { get; } = new();
 }

@@ -5,7 +5,7 @@ namespace ZqNetWork;
 /// <summary>The free links, by kind.</summary>
 public sealed class ChatLinkInfoPool : BaseDataPool<BaseChatLinkInfo>
 {
-    ChatLinkInfoPool() => Init(100);
+    ChatLinkInfoPool() { }
 
     public static ChatLinkInfoPool Instance { get; } = new();
 

@@ -26,7 +26,7 @@ public sealed class ChatMsgInfo
 
 public sealed class ChatMsgInfoPool : BaseDataPool<ChatMsgInfo>
 {
-    ChatMsgInfoPool() => Init(500);
+    ChatMsgInfoPool() { }
 
     public static ChatMsgInfoPool Instance { get; } = new();
 }

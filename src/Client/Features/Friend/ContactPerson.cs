@@ -36,7 +36,7 @@ public sealed class ContactPerson
 
 public sealed class ContactPersonPool : BaseDataPool<ContactPerson>
 {
-    ContactPersonPool() => Init(100);
+    ContactPersonPool() { }
 
     public static ContactPersonPool Instance { get; } = new();
 }

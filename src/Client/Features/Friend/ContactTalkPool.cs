@@ -5,7 +5,7 @@ namespace ZqNetWork;
 /// <summary>The free talks, by type.</summary>
 public sealed class ContactTalkPool : BaseDataPool<ContactTalk>
 {
-    ContactTalkPool() => Init(100);
+    ContactTalkPool() { }
 
     public static ContactTalkPool Instance { get; } = new();
 

@@ -35,7 +35,7 @@ public sealed class TalkChatMsgInfo
 
 public sealed class TalkChatMsgInfoPool : BaseDataPool<TalkChatMsgInfo>
 {
-    TalkChatMsgInfoPool() => Init(400);
+    TalkChatMsgInfoPool() { }
 
     public static TalkChatMsgInfoPool Instance { get; } = new();
 }

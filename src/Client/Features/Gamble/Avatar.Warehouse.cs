@@ -5,7 +5,7 @@ namespace ZqNetWork;
 /// <summary>The gold safe. Passwords only pass through, and the token is kept from the scripts.</summary>
 public partial class Avatar
 {
-    public string warehouseToken = "";
+    string warehouseToken = "";
 
     public void OnWarehouseAuth(string password) => BaseCall<CB_WarehouseAuthReq>(MsgId.CbWarehouseAuth, m => m.Passwd = password);
 

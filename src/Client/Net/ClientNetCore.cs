@@ -2,10 +2,10 @@ using System.Buffers;
 using System.Net.Sockets;
 using Oxnyl.Protocol;
 
-namespace ZqNetWork;
+namespace ox.vez;
 
 /// <summary>One TCP connection that carries packets. It belongs to the worker thread that made it; once connected, no call waits.</summary>
-sealed class VezClient(TimeSpan answerLimit) : IDisposable
+sealed class ClientNetCore(TimeSpan answerLimit) : IDisposable
 {
     /// <summary>A host that does not answer at all counts as failed after this time, so that the next one gets its turn.</summary>
     static readonly TimeSpan _connectLimit = TimeSpan.FromSeconds(10);
