@@ -77,7 +77,8 @@ sealed class Hearsay(IReadOnlyList<int[]> tables)
         .Where(handler => handler.Value.Target?.GetType().IsGenericType == true)
         .ToDictionary(handler => (MsgId)handler.Key, handler => handler.Value.Target!.GetType().GenericTypeArguments[0]);
 
-    static object Field(object owner, string name) => owner.GetType().GetField(name, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner)!;
+    static object Field(object owner, string name) =>
+        owner.GetType().GetField(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.GetValue(owner)!;
 
     List<long>? Find(string name) => _guids.GetValueOrDefault(name) ?? _numbers.GetValueOrDefault(name);
 }
