@@ -10,6 +10,9 @@ sealed class AssetIndex(IReadOnlyList<SourceFile> files)
     /// <summary>The files at a whole path, whatever their endings.</summary>
     public IEnumerable<SourceFile> At(string path) => _byKey[path.ToLowerInvariant()];
 
+    /// <summary>Whether the whole path of any file begins like this.</summary>
+    public bool HasBelow(string start) => files.Any(file => file.Key.StartsWith(start, StringComparison.OrdinalIgnoreCase));
+
     /// <summary>
     /// Finds a file by its name in the folder of the one that names it, by its path below "explorer", or by its whole path; the ending is left out.
     /// </summary>

@@ -35,6 +35,7 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
                 entries[i] = Try(files[i], () => templates.Convert(files[i]) is { } entry ? [entry] : []);
         }
         var tables = TablePacker.Pack(_content, new PathChecks(assets, templates), _errors);
+        _errors.AddRange(files.Where(file => file.Ending == ".lua").SelectMany(new ScriptPaths(assets).Mistakes));
         string bootRecord = BootRecord(key);
         if (_errors.Count > 0)
             return;

@@ -12,5 +12,8 @@ public sealed class PathOfAttribute(PathKind kind, string folder = "") : Attribu
 
 public enum PathKind
 {
-    Template, Picture, Sound, Scene,
+    Template, Picture, Sound, Scene, Script,
+
+    /// <summary>Of whichever kind.</summary>
+    Asset,
 }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
@@ -11,6 +12,16 @@ public class ZqBaseDataSerializer : DataAsset
     public static Action<string>? Load { get; set; }
 
     public static string AssetName(string table) => table + "_SerializerSet";
+
+    /// <summary>The name of the table that the rows go to; empty without rows.</summary>
+    public virtual string SerializerPath() => mDatas is [var row, ..] ? row.GetType().Name : "";
+
+    /// <summary>The name of the rows themselves: that of their table, or for its second set what tells that apart ("Config_Monster").</summary>
+    public virtual string DataPath() =>
+        mDatas is [var row, ..] && row.GetType().GetCustomAttribute<TableAttribute>()?.More is { } more
+        && Name.Equals(AssetName(more), StringComparison.OrdinalIgnoreCase)
+            ? more.Replace(SerializerPath(), "Config")
+            : SerializerPath();
 
     /// <summary>Moves the rows into their table.</summary>
     public virtual void Deserializer()

@@ -45,6 +45,14 @@ public sealed class SampleRowsTests : IDisposable
     }
 
     [Fact]
+    public void A_set_of_rows_knows_its_own_name_and_its_table()
+    {
+        Config_Roles.CleanData();
+        Assert.NotEmpty(Config_Roles.Datas);
+        Assert.Equal([("Config_Roles", "Config_Roles"), ("Config_Monster", "Config_Roles")], _loaded.Select(set => (set.DataPath(), set.SerializerPath())));
+    }
+
+    [Fact]
     public void The_game_finds_the_rows_that_it_asks_for()
     {
         AssertHas(Config_UI.HasData,

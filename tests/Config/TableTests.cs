@@ -67,6 +67,16 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Every_column_that_is_called_like_an_asset_is_looked_up_by_the_build()
+    {
+        var unmarked = typeof(NetBaseDataReader).Assembly.GetTypes().SelectMany(Columns.Of).Where(column =>
+            column.FieldType == typeof(string) && (column.Name.EndsWith("Path") || column.Name.EndsWith("Icon"))
+            && !column.IsDefined(typeof(PathOfAttribute)));
+        // It names an object within the lobby's view.
+        Assert.Equal([nameof(Config_Function.EnterPath)], unmarked.Select(column => column.Name));
+    }
+
+    [Fact]
     public void A_table_loads_when_it_is_first_read_and_again_after_a_reset()
     {
         Assert.Null(Config_FishGun.GetData(1));

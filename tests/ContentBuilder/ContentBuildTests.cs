@@ -70,6 +70,13 @@ public sealed class ContentBuildTests : IDisposable
     [InlineData("../tables/Scene.txt", "UID | LoadingShow\n1 | UI/Common/Red, UI/Common/Blue", "Scene.txt(2): error: LoadingShow: there is no picture")]
     [InlineData("../tables/UnitsBasis.txt", "UID | BattlePrefab\n1 | {Path: Model/Diver}", "UnitsBasis.txt(2): error: BattlePrefab.Path: there is no template")]
     [InlineData("../tables/UI.txt", "UID | Path | bLuaView\n1 | UI/Common/Card | no\n2 | UI/Common/Card | yes", "UI.txt(3): error: UI/Common/Card has no script")]
+    [InlineData("../tables/UnitsSkill.txt", "UID | LuaPath\n1 | UI/Common/Card", "UnitsSkill.txt(2): error: LuaPath: there is no script")]
+    [InlineData("../triggers/actions/OverScene.txt", "DataIndex | VictoryPath | FailurePath\n1 | UI/Common/Red | Lost", "FailurePath: there is no asset")]
+    [InlineData("../triggers/actions/CreateMonsterTrigger.txt", "MonsterId\n5", "(2): error: MonsterId: Config_MonsterBasis has no row 5")]
+    [InlineData("lua/Bad.lua", "-- It's here.\nlocal a, b = require 'Bad', require 'part/Gone'", "Bad.lua(2): error: there is no script \"part/Gone\"")]
+    [InlineData("lua/Bad.lua", "return require('view/' .. name)", "Bad.lua(1): error: there is no script \"view/\"")]
+    [InlineData("lua/Bad.lua", "\nrow:Picture('Icon', \"UI/Common/Blue\")", "Bad.lua(2): error: there is no asset \"UI/Common/Blue\"")]
+    [InlineData("lua/Bad.lua", "loader:Load('UI/Common/blue' .. level)", "Bad.lua(1): error: there is no asset \"UI/Common/blue\"")]
     [InlineData("explorer/ui/x/bad.doc", "", "no kind of content ends with \".doc\"")]
     public void A_mistake_names_its_file_and_leaves_the_last_build_in_place(string path, string text, string message)
     {
@@ -77,6 +84,21 @@ public sealed class ContentBuildTests : IDisposable
         Put($"resourcesx/{path}", text);
         Assert.Contains(message, Assert.Single(Build()));
         Assert.True(File.Exists(Path.Combine(_folder, "out/Res/explorer_ui_common")));
+    }
+
+    [Fact]
+    public void Texts_in_a_script_that_only_look_like_missing_assets_pass()
+    {
+        Put("resourcesx/explorer/home/hut.svg", Square);
+        Put("resourcesx/lua/home/Garden.lua", """
+            -- Was 'UI/Common/Blue'.
+            --[[ And
+            'UI/Common/Green' ]]
+            local json, places = require 'rapidjson', { 'home/Garden', 'Home/Hut', 'UI/Common/r' .. ending }
+            row:Write('Home/Name', 'He said \'UI/Common/Blue\' and/or less')
+            return row.parts['Panel/Title']
+            """);
+        Assert.Empty(Build());
     }
 
     [Theory]

@@ -182,7 +182,7 @@ public sealed class EntityTests : IAsyncLifetime
     public void A_command_of_the_scripts_comes_back_to_the_role_that_sent_it()
     {
         lock (_server.World.Sync)
-            _server.World.Cell.On<ExtendCmdReq>(MsgId.CcEntityExtendCmd, (call, m) =>
+            _server.World.Cell.OnIn<ExtendCmdReq>(_ => true, MsgId.CcEntityExtendCmd, (call, m) =>
                 call.Reply(new ExtendCmdResp { Ret = 5, CmdId = m.CmdId, CmdData = m.CmdData }));
         object[]? answer = null;
         EntityDeal.Instance.AddCall(EntityEventType.AvatarExtendCmdTask, (entity, args) => answer = [entity!, .. args]);

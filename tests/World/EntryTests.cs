@@ -154,9 +154,10 @@ public sealed class EntryTests : IDisposable
         NylEventTrigger.AddListener(EventTriggerType.EnterWorldScene, _ => entered += Core.SceneMgr.currentScene is NylBattleScene ? 1 : 0);
         var server = _client.Server;
         lock (server.World.Sync)
-            server.World.Cell.On<ExtendCmdReq>(MsgId.CcExtendCmd, (call, _) => server.World.Rooms.Travel(call.Player, Table, 0));
+            server.World.Cell.On<NoneReq>(MsgId.CcCreateGoldGroup, (call, _) => server.World.Rooms.Travel(call.Player, Table, 0));
         _client.RunUntil(() => Core.SceneMgr.currentScene is NylMainScene);
-        Gate.Instance.OnCellExtend(0, "");
+        // A number that is out of use.
+        Gate.Instance.CellRPC(MsgId.CcCreateGoldGroup, null);
         _client.RunUntil(() => Core.SceneMgr is { IsLoadOver: true, currentScene: NylBattleScene } && LoadingScreen.Alpha == 0);
         _client.RunFrames(120);
         Assert.Equal(1, entered);

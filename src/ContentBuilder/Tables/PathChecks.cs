@@ -39,20 +39,22 @@ sealed class PathChecks(AssetIndex assets, TemplateConverter templates)
         }
     }
 
-    /// <summary>Looks where the game does: a scene has a folder of its own, all else lies below "explorer".</summary>
+    /// <summary>Looks where the game does: a scene has a folder of its own, the scripts share one, all else lies below "explorer".</summary>
     SourceFile? Find(string path, PathKind kind) =>
-        assets.At(kind == PathKind.Scene ? $"{path}/{path}" : "explorer/" + path).FirstOrDefault(file => kind switch
+        assets.At((kind == PathKind.Scene ? path : kind == PathKind.Script ? "lua" : "explorer") + "/" + path).FirstOrDefault(file => kind switch
         {
             PathKind.Scene => file.Ending == ".scene",
+            PathKind.Script => file.Ending == ".lua",
             PathKind.Template => Converters.MakesA(typeof(SceneObject), file.Ending),
             PathKind.Picture => Converters.MakesA(typeof(Sprite), file.Ending),
-            _ => Converters.MakesA(typeof(SoundClip), file.Ending),
+            PathKind.Sound => Converters.MakesA(typeof(SoundClip), file.Ending),
+            _ => true,
         });
 
     /// <summary>Null also when the template is missing or has a mistake, which is told by itself.</summary>
     string? MissingScript(Config_UI view) =>
         Find(view.Path, PathKind.Template) is { } template && templates.RootNameOf(template) is { } name
-        && !assets.At("lua/view/" + name).Any(file => file.Ending == ".lua")
+        && Find("view/" + name, PathKind.Script) == null
             ? "view/" + name
             : null;
 }

@@ -83,6 +83,9 @@ public sealed unsafe class ScriptHost : IDisposable
     /// <summary>Adds a source of modules for <c>require</c>: the text of a script by its name, or null to ask the next source.</summary>
     public void AddLoader(Func<string, byte[]?> loader) => _loaders.Add(loader);
 
+    /// <summary>The names of the modules that come with the engine.</summary>
+    public static IReadOnlyList<string> BuiltInModules { get; } = ["rapidjson", "lpeg", "pb", "ffi"];
+
     /// <summary>Offers a built-in module to <c>require</c>: "rapidjson" whole; of "lpeg", "pb" and "ffi" a little.</summary>
     public void AddLibrary(string name) => CallOwn(RegistrySlot.AddLibrary, name, static (_, _) => true);
 

@@ -79,5 +79,7 @@ public abstract class GameService
             call.Player.ShowError(GameError.NotAllowed);
         else if (_orders.TryGetValue(order.ParamList.FirstOrDefault(""), out var answer))
             answer(call.Player, [.. order.ParamList.Skip(1).Select(word => int.TryParse(word, out int number) ? number : 0)]);
+        else
+            call.Player.ShowError(GameError.NotThere);
     }
 }

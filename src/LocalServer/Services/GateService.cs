@@ -96,6 +96,13 @@ sealed class GateService
                 var call = ServerEntityRPCReq.Parser.ParseFrom(body);
                 gate._services.GetValueOrDefault(call.ServerType)?.Receive(new Call(player, (MsgId)call.RpcId, call.EntityId), call.RpcBody);
             }
+            else if (id == (int)MsgId.CgClientTick)
+            {
+                var tick = ClientTickReq.Parser.ParseFrom(body);
+                connection.Send(id, new ClientTickRep { Tick = tick.Tick, Snippet = tick.Snippet });
+            }
+            else if (id == (int)MsgId.CgClientFunctionClickStat)
+                connection.Send(id, new ClientFunctionClickStatRep());
         }
     }
 }

@@ -5,7 +5,8 @@ namespace Oxnyl.Client;
 public sealed class Config_AIBasis : ConfigRow<Config_AIBasis>
 {
     public int ID;
-    public string Path, AIClass;
+    [PathOf(PathKind.Asset)] public string Path;
+    public string AIClass;
     public int Scene;
     public string Remarks;
 }

@@ -25,7 +25,7 @@ public sealed class Config_CopyType : ConfigRow<Config_CopyType>
     public ClassSpecialMonTriggers SpecialMonTriggers;
     public int ReservedRoomNum;
     public bool AdminEnable;
-    public string MinGameModule;
+    [PathOf(PathKind.Script)] public string MinGameModule;
     public int WinTaxRate;
 
     public sealed class ClassCouponMonTriggers

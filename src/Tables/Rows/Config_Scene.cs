@@ -11,7 +11,8 @@ public sealed class Config_Scene : ConfigRow<Config_Scene>
     /// <summary>The scene of the engine that is loaded.</summary>
     [PathOf(PathKind.Scene)] public string MapName;
     [PathOf(PathKind.Picture)] public string Minimap;
-    public string ViewPath, ViewScript;
+    [PathOf(PathKind.Template)] public string ViewPath;
+    [PathOf(PathKind.Script)] public string ViewScript;
     public int PlayerMaxNum;
 
     /// <summary>The object with the scene's triggers; empty for none.</summary>
@@ -19,7 +20,7 @@ public sealed class Config_Scene : ConfigRow<Config_Scene>
     public string Dynamic;
     public bool IsTurnCamera, IsShowHurt, IsCanAutomatic;
     public ClassAutomaticAI AutomaticAI;
-    public string SvrNavhData;
+    [PathOf(PathKind.Asset)] public string SvrNavhData;
 
     /// <summary>For a mirror scene: the scene whose place it shares.</summary>
     [IdOf<Config_Scene>] public int OriginSceneUid;

@@ -26,7 +26,7 @@ public sealed class Config_UnitsSkill : ConfigRow<Config_UnitsSkill>
     [IdOf<Config_UnitsSkillBasis>] public int NextSkill;
     public int OutTime, WarnExpressId;
     public float WarningTime;
-    public string LuaPath;
+    [PathOf(PathKind.Script)] public string LuaPath;
     [IdOf<Config_Expression>] public int Expression;
     public ZqRecoveryType EffectDisappear;
     public ZqProgressType ProgressType;

@@ -11,7 +11,9 @@ public sealed class ZqActionCompleteCondition : ZqTriggerDataBase
 [ZqTrigger("Gives a unit a behaviour", "CreateAddAITrigger")]
 public sealed class ZqAddAI : ZqTriggerDataBase
 {
-    public int TriggerId, MonsterId, AIPath;
+    public int TriggerId;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
+    public int AIPath;
     public ZqAIActionType ActionType;
     public bool IsPlayer, IsDelete;
     public float Delay;
@@ -37,7 +39,7 @@ public sealed class ZqAutoTrigger : ZqTriggerDataBase
 public sealed class ZqBanActionTrigger : ZqTriggerDataBase
 {
     public ZqEBanType BanType;
-    public int MonsterId;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
     public bool IsPlayer, AllBan;
     public float BanTime;
 }
@@ -51,17 +53,19 @@ public sealed class ZqBattleCompletedTrigger : ZqTriggerDataBase
 [ZqTrigger("Plays a sequence around a unit", "CreateSequenceAffecte")]
 public sealed class ZqBindingAffectedTrigger : ZqTriggerDataBase
 {
-    public int Index, MonsterId, Perfor;
+    public int Index;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
+    public int Perfor;
     public float Delay;
     public bool IsMirror;
     public Vector3 Point, Rotate;
-    public string AffectedPath;
+    [PathOf(PathKind.Asset)] public string AffectedPath;
 }
 
 [ZqTrigger("Plays an animation of the camera", "CameraAnimatorTrigger")]
 public sealed class ZqCameraAnimatorTrigger : ZqTriggerDataBase
 {
-    public string Path;
+    [PathOf(PathKind.Asset)] public string Path;
     public Vector3 Point, Rotate;
     public float Delay;
 }
@@ -69,7 +73,7 @@ public sealed class ZqCameraAnimatorTrigger : ZqTriggerDataBase
 [ZqTrigger("Moves the camera along a path", "CreateCameraPath")]
 public sealed class ZqCameraPathTrigger : ZqTriggerDataBase
 {
-    public string Path, SequencerPath;
+    [PathOf(PathKind.Asset)] public string Path, SequencerPath;
     public Vector3 Rotat;
     public float Delay;
     public bool IsLockRotat, IsEnd, IsHiddenMain;
@@ -86,7 +90,9 @@ public sealed class ZqClearSceneTrigger : ZqTriggerDataBase
 [ZqTrigger("Opens or closes what a trigger guards", "CreateCloseTrigger")]
 public sealed class ZqCloseTrigger : ZqTriggerDataBase
 {
-    public int TriggerId, Sound, EffectId;
+    public int TriggerId;
+    [IdOf<Config_Sound>] public int Sound;
+    [IdOf<Config_Effect>] public int EffectId;
     public float Delay;
     public bool IsOpen;
 }
@@ -110,14 +116,17 @@ public sealed class ZqCreateFurniture : ZqTriggerDataBase
 [ZqTrigger("Creates monsters", "CreateMonster")]
 public sealed class ZqCreateMonsterTrigger : ZqTriggerDataBase
 {
-    public int Index, MonsterId, MonsterGroup, Property;
+    public int Index;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
+    public int MonsterGroup, Property;
     public string MonsterName;
     public int MonsterLv, MonsetrCount;
     public float Delay;
     public int AiPath;
     public string PlayingAction;
-    public int EffectId, SoundId;
-    public string PatrolPath;
+    [IdOf<Config_Effect>] public int EffectId;
+    [IdOf<Config_Sound>] public int SoundId;
+    [PathOf(PathKind.Asset)] public string PatrolPath;
     public Vector3 Point, Rotate;
     public int RebornTime, RefreshInterval;
     public float RandMinRadius, RandMaxRadius;
@@ -148,7 +157,8 @@ public sealed class ZqCreatePlayerTrigger : ZqTriggerDataBase
     public float Delay;
     public int AiPath;
     public string PlayingAction;
-    public int EffectId, SoundId;
+    [IdOf<Config_Effect>] public int EffectId;
+    [IdOf<Config_Sound>] public int SoundId;
     public Vector3 Point, Rotate;
 }
 
@@ -163,9 +173,10 @@ public sealed class ZqDestroyMonsterTrigger : ZqTriggerDataBase
 [ZqTrigger("Puts something on a unit", "CreateDressTrigger")]
 public sealed class ZqDressTrigger : ZqTriggerDataBase
 {
-    public int MonsterId;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
     public bool IsPlayer;
-    public string Slot, Path;
+    public string Slot;
+    [PathOf(PathKind.Asset)] public string Path;
     public float Timer;
 }
 
@@ -180,7 +191,8 @@ public sealed class ZqFinishActionCondition : ZqTriggerDataBase
 [ZqTrigger("An animation has ended", "FinishAnimatorCondition")]
 public sealed class ZqFinishAnimatorCondition : ZqTriggerDataBase
 {
-    public int TriggerId, MonsterId;
+    public int TriggerId;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
     public bool IsPlayer;
     public string FinishAnimatorName;
 }
@@ -196,21 +208,25 @@ public sealed class ZqFishTrigger : ZqTriggerDataBase
 [ZqTrigger("An item is owned", "GetItemCondition")]
 public sealed class ZqItemTrigger : ZqTriggerDataBase
 {
-    public int ItemId, Count;
+    [IdOf<Config_Props>] public int ItemId;
+    public int Count;
 }
 
 [ZqTrigger("Makes a unit jump", "CreateJumpTrigger")]
 public sealed class ZqJumpTrigger : ZqTriggerDataBase
 {
-    public string Path;
-    public int EffectId, SoundId;
+    [PathOf(PathKind.Asset)] public string Path;
+    [IdOf<Config_Effect>] public int EffectId;
+    [IdOf<Config_Sound>] public int SoundId;
     public bool IsPlayer;
 }
 
 [ZqTrigger("Monsters are dead", "KillMonster")]
 public sealed class ZqKillMonsterCondition : ZqTriggerDataBase
 {
-    public int TriggerId, MonsterId, MonsetrCount;
+    public int TriggerId;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
+    public int MonsetrCount;
 }
 
 [ZqTrigger("Walks to a character", "CreateMovoToNpcTrigger")]
@@ -232,7 +248,7 @@ public sealed class ZqMovoToTrigger : ZqTriggerDataBase
 [ZqTrigger("Plays a timeline of the camera", "CreateNewCamerAniTrigger")]
 public sealed class ZqNewCamerAnimatorTrigger : ZqTriggerDataBase
 {
-    public string TimeLinePath;
+    [PathOf(PathKind.Asset)] public string TimeLinePath;
     public bool ActiveView, StopController;
     public float StopTime, StopRate;
     public string[] PlayableDirector;
@@ -242,17 +258,18 @@ public sealed class ZqNewCamerAnimatorTrigger : ZqTriggerDataBase
 public sealed class ZqOperateMonsterBuffTrigger : ZqTriggerDataBase
 {
     public bool IsPlayer;
-    public int monsterId;
-    public int[] buffIds;
+    [IdOf<Config_MonsterBasis>] public int monsterId;
+    [IdOf<Config_Buff>] public int[] buffIds;
     public bool operate;
 }
 
 [ZqTrigger("Ends the scene", "OverSceneTrigger")]
 public sealed class ZqOverScene : ZqTriggerDataBase
 {
-    public int ViewId;
-    public string VictoryPath, FailurePath;
-    public int ItemId, ItemCount;
+    [IdOf<Config_UI>] public int ViewId;
+    [PathOf(PathKind.Asset)] public string VictoryPath, FailurePath;
+    [IdOf<Config_Props>] public int ItemId;
+    public int ItemCount;
     public float Delay;
     public string[] ViewParm;
 }
@@ -260,7 +277,7 @@ public sealed class ZqOverScene : ZqTriggerDataBase
 [ZqTrigger("Plays an animation of a unit", "CreatePlayAnimatorTrigger")]
 public sealed class ZqPlayAnimatorTrigger : ZqTriggerDataBase
 {
-    public int MonsterId;
+    [IdOf<Config_MonsterBasis>] public int MonsterId;
     public bool IsPlayer;
     public string PlayAnimator;
     public bool IsLookAtFoot;
@@ -283,7 +300,10 @@ public sealed class ZqReceivedMesgCondition : ZqTriggerDataBase
 [ZqTrigger("Opens or closes a part of the scene", "CreateOpenTrigger")]
 public sealed class ZqSceneTrigger : ZqTriggerDataBase
 {
-    public int Index, Sound, ExpressionId, EffectId;
+    public int Index;
+    [IdOf<Config_Sound>] public int Sound;
+    [IdOf<Config_Expression>] public int ExpressionId;
+    [IdOf<Config_Effect>] public int EffectId;
     public float Duration;
     public bool IsOpen;
     public string SceneUnit, AnimatorName;
@@ -333,7 +353,9 @@ public sealed class ZqTransferPosTrigger : ZqTriggerDataBase
 public sealed class ZqTransferTrigger : ZqTriggerDataBase
 {
     public bool EnterHome, IsSpecifiedPosition;
-    public int NextScene, EffectId, SoundId;
+    [IdOf<Config_Scene>] public int NextScene;
+    [IdOf<Config_Effect>] public int EffectId;
+    [IdOf<Config_Sound>] public int SoundId;
     public float Delay;
     public Vector3 SpecifiedPosition;
 }

@@ -28,7 +28,7 @@ public sealed class NylLuaMgr : NylSingleton<NylLuaMgr>
 
     public override void OnInit()
     {
-        foreach (string library in (ReadOnlySpan<string>)["rapidjson", "lpeg", "pb", "ffi"])
+        foreach (string library in ScriptHost.BuiltInModules)
             luaEnv.AddLibrary(library);
         luaEnv.AddLoader(LoadScript);
         luaEnv.Run("require 'Game'", "chunk");

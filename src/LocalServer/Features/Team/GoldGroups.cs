@@ -25,7 +25,6 @@ public sealed class GoldGroups : TeamFeature
             request.BidDeskId == member.Team.Guid ? group.Desk.Pass(member.Role, request.ItemGuid) : TeamError.NotOnDesk);
         // Whichever is asked for, nobody sees another desk than his own.
         Base.On<CB_GetBidDeskInfo>(MsgId.BcGetBidDeskInfo, (call, _) => call.Reply(Team.Of(call.Role)?.Group?.Desk.Describe() ?? new()));
-        Base.OnOrder("/teamloot", (player, _) => DropLoot(Team.Of(player.Role!), 0));
         teams.Joined += member => ShowDesk(member.Role);
         teams.Left += OnLeft;
         Roles.LoggedIn += ShowDesk;

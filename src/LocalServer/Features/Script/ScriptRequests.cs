@@ -1,0 +1,37 @@
+using Q7GameMessage;
+
+namespace Oxnyl.Server;
+
+/// <summary>What scripts may ask outside of all features. Mostly the answer is no, but none of them waits for it for ever.</summary>
+public sealed class ScriptRequests : Feature
+{
+    /// <summary>The status of a function that players may use.</summary>
+    public const int Open = 1;
+
+    public ScriptRequests(GameWorld world)
+        : base(world)
+    {
+        // A feature with commands of its own takes them in its rooms.
+        RefuseCommands(Base, [MsgId.CbExtendCmd, MsgId.CbEntityExtendCmd], [MsgId.CbExtendCmdPb, MsgId.CbEntityExtendCmdPb]);
+        RefuseCommands(Cell, [MsgId.CcExtendCmd, MsgId.CcEntityExtendCmd], [MsgId.CcExtendCmdPb, MsgId.CcEntityExtendCmdPb]);
+        Base.On<CB_FetchFunctionListReq>(MsgId.CbFetchFunctionList, ListFunctions);
+        // Monsters pay, so this server makes and leads them all by itself, whoever controls the room.
+        Cell.On<CreateMonsterReq>(MsgId.CcCreateMonster, (call, _) => call.Reply(new NoneResp { Ret = GameError.NoRight.Ret() }));
+        Cell.On<ChangeMonsterAIReq>(MsgId.CcChangeMonsterAi, (call, _) => call.Player.ShowError(GameError.NoRight));
+    }
+
+    static void RefuseCommands(GameService service, MsgId[] withText, MsgId[] withBytes)
+    {
+        int ret = GameError.NotThere.Ret();
+        foreach (var id in withText)
+            service.On<ExtendCmdReq>(id, (call, request) => call.Reply(new ExtendCmdResp { Ret = ret, CmdId = request.CmdId }));
+        foreach (var id in withBytes)
+            service.On<ExtendCmdPbReq>(id, (call, request) => call.Reply(new ExtendCmdPbResp { Ret = ret, CmdId = request.CmdId }));
+    }
+
+    /// <summary>This server switches none off.</summary>
+    static void ListFunctions(Call call, CB_FetchFunctionListReq request) => call.Reply(new CB_FetchFunctionListResp
+    {
+        Functions = { Enum.GetValues<NylFunctionIndex>().Where(index => index != 0).Select(index => new PbFunctionItem { Index = (int)index, Status = Open }) },
+    });
+}
