@@ -69,6 +69,7 @@ public sealed partial class KnownRequestTests : IAsyncLifetime
 
     static string ClientFolder([CallerFilePath] string path = "") => Path.GetFullPath("../../src/Client", Path.GetDirectoryName(path)!);
 
-    [GeneratedRegex(@"\b(?<service>Base|Cell)(?:Call|RPC|EntityRPC)(?:<(?<message>\w+)>)?\((?:[\w.]+,)?\s*MsgId\.(?<id>\w+)(?:,\s*(?:Gate\.)?BuildMsg<(?<message>\w+)>)?")]
+    [GeneratedRegex(@"\b(?<service>Base|Cell)(?:Call|RPC|EntityRPC)(?:<(?<message>\w+)>)?\((?:[\w.]+,)?\s*MsgId\.(?<id>\w+)"
+        + @"(?:,\s*(?:Gate\.)?BuildMsg<(?<message>\w+)>)?")]
     private static partial Regex Call();
 }
