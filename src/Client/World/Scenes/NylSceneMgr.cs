@@ -264,6 +264,7 @@ public sealed partial class NylSceneMgr : Component
         {
             EntityDeal.Instance.RemoveMoreCall(EntityEventType.HandleChangeScene, OnTravelRefused);
             NylSingle.GetSingle<NylMagicPool>()!.UnInit();
+            OnUnInit();
             Core.ExplorerMgr.UnLoad();
             NylSingle.GetSingle<NylHttpDownLoad>()!.Destroy();
             Core.NetMgr.Destroy();
