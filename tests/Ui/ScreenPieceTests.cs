@@ -97,6 +97,18 @@ public sealed class ScreenPieceTests : IDisposable
         Assert.Equal(1, things.dataCount);
     }
 
+    [Fact]
+    public void The_dialog_that_was_opened_last_lies_in_front_whichever_was_loaded_first()
+    {
+        const int settings = 3031;
+        Start();
+        var views = NylUiMgr.Instance;
+        views.PreLoadUI(settings);
+        Run("Popup.Rewards({ { 1001, 500 } })");
+        views.Show(settings);
+        Assert.True(views.GetViewTransform(settings)!.SiblingIndex > views.GetViewTransform(Rewards)!.SiblingIndex);
+    }
+
     static void Run(string script) => Scripts.Run(script, "test");
 
     static string Read(string expression)
