@@ -140,7 +140,15 @@ public sealed class ClientFixture : IDisposable
     public string TextOf(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)?.Find(path)?.Object.GetComponent<Text>()?.Content ?? "";
 
     /// <summary>Keeps what the window shows in the folder "build/pictures", to be looked at.</summary>
-    public static void KeepPicture(string name) => KeepPicture(name, SourcePath());
+    public static void KeepPicture(string name)
+    {
+        string path = Path.Combine(PictureFolder(), name + ".png");
+        WindowHost.SavePicture(path);
+        // A picture in which nothing was drawn packs to next to nothing.
+        Assert.True(new FileInfo(path).Length > 100_000, $"{path} shows nothing");
+    }
+
+    public static void ForgetPictures(string pattern) => Array.ForEach(Directory.GetFiles(PictureFolder(), pattern), File.Delete);
 
     /// <summary>The shown text of an active object, by its path.</summary>
     public string TextOf(string path) => World.Scenes.FindObject(path)?.GetComponent<Text>()?.Content ?? "";
@@ -161,14 +169,6 @@ public sealed class ClientFixture : IDisposable
         (Log.Output, Log.Filter) = (_output, LogLevel.Info);
     }
 
-    static string SourcePath([CallerFilePath] string path = "") => path;
-
-    static void KeepPicture(string name, string source)
-    {
-        string folder = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(source)!, "..", "build", "pictures")).FullName;
-        string path = Path.Combine(folder, name + ".png");
-        WindowHost.SavePicture(path);
-        // A picture in which nothing was drawn packs to next to nothing.
-        Assert.True(new FileInfo(path).Length > 100_000, $"{path} shows nothing");
-    }
+    static string PictureFolder([CallerFilePath] string source = "") =>
+        Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(source)!, "..", "build", "pictures")).FullName;
 }

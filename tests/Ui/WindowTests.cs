@@ -11,7 +11,8 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>What the player sees, at every size of the window.</summary>
 public sealed class WindowTests
 {
-    const int LoginView = 64031, Lobby = 1031, Settings = 3031, Profile = 39031, Table = 40031, Unlock = 93031;
+    const int LoginView = 64031, Lobby = 1031, Settings = 3031, Profile = 39031, Table = 40031, Unlock = 93031, Guns = 210031,
+        Offer = 280031, Controls = 2031, Home = 360031, Garden = 361031, ChatBar = 340031, Chat = 341031;
 
     static NylUiMgr Views => NylUiMgr.Instance;
 
@@ -22,6 +23,7 @@ public sealed class WindowTests
         // Drawing by the processor is slow, so frames are few and long.
         using var game = new ClientFixture(new Settings { Width = 1024, Height = 600 }, isSeen: true, isGuided: true) { FrameSeconds = 0.1f };
         var (faults, number) = (new List<string>(), 0);
+        ClientFixture.ForgetPictures("walk-*");
         Await(() => game.TextOf("Start/Status") != "");
         Keep("launcher");
         Await(() => Views.GetViewActive(LoginView) && game.World.Scenes.FindObject("Start")?.GetComponent<Group>() is not { Alpha: > 0 });
@@ -35,12 +37,28 @@ public sealed class WindowTests
         Click(Part(Lobby, "Rooms/Room1"));
         Await(() => Views.GetViewActive(Table) && !Sight.IsBusy);
         Look("table");
+        Click(Sight.Controls().Single(control => Sight.Describe(control).EndsWith("SKIP TOUR")));
+        Enter(Table, "Actions/Guns", Guns, "guns");
+        game.Input.Press(ControlKeys.Escape);
+        Await(() => !Views.GetViewActive(Guns));
         Escape();
         // Guilds open with a level.
         game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 5000)));
         Await(() => Views.GetViewActive(Unlock));
         Look("unlock");
         Escape();
+        Enter(ChatBar, "Strip", Chat, "chat");
+        Escape();
+        Enter(Lobby, "Bottom/Home", Home);
+        Click(Part(Home, "Panel/MyHome/Picture/Enter"));
+        Await(() => ZqNetWork.Gate.Instance.m_SelfHome!.m_IsAvailable);
+        Enter(Home, "Panel/MyHome/Picture/Enter", Garden, "garden");
+        Escape();
+        Enter(Lobby, "Left/Adventure", Offer);
+        Enter(Offer, "Panel/Go", Controls, "cove");
+        game.Input.Press(ControlKeys.Escape);
+        Await(() => Views.GetViewActive(Sight.Prompt));
+        Enter(Sight.Prompt, "Panel/Buttons/Confirm", Lobby);
         foreach (string place in Places().Append("Player").Append("Settings"))
         {
             int[] before = [.. Sight.ShownViews];
@@ -48,7 +66,7 @@ public sealed class WindowTests
             Click(Part(Lobby, place));
             Await(() => Sight.ShownViews.Except(before).Any() && !Sight.IsInLobby);
             AwaitAnswers();
-            Look(Path.GetFileName(place).ToLowerInvariant());
+            LookAtAllTabs(Path.GetFileName(place));
             if (place != "Settings")
                 Escape();
         }
@@ -64,6 +82,34 @@ public sealed class WindowTests
 
         void Click(SceneObject target) => game.Click(target, pause: 1);
 
+        void Enter(int from, string button, int view, string? picture = null)
+        {
+            Await(() => Sight.CanReach(Part(from, button)));
+            Click(Part(from, button));
+            Await(() => Views.GetViewActive(view));
+            AwaitAnswers();
+            if (picture != null)
+                Look(picture);
+        }
+
+        void LookAtAllTabs(string place)
+        {
+            Look(place);
+            var seen = new HashSet<SceneObject>();
+            while (true)
+            {
+                var tabs = Sight.Controls().FindAll(control => control.Transform.Parent!.Find("Tab") != null && Sight.CanReach(control));
+                seen.UnionWith(tabs.Where(tab => tab.Transform.Find("Chosen")!.Object.IsActive));
+                // A page's own tabs come before the next page.
+                if (tabs.Where(tab => !seen.Contains(tab)).MaxBy(tab => Sight.Describe(tab).Count('/')) is not { } next)
+                    return;
+                seen.Add(next);
+                Click(next);
+                AwaitAnswers();
+                Look($"{place}-{next.Name}");
+            }
+        }
+
         void Escape()
         {
             game.Input.Press(ControlKeys.Escape);
@@ -78,7 +124,7 @@ public sealed class WindowTests
             Await(() => net.Ping >= 0 && !Sight.IsBusy);
         }
 
-        void Keep(string name) => ClientFixture.KeepPicture($"walk-{++number:00}-{name}");
+        void Keep(string name) => ClientFixture.KeepPicture($"walk-{++number:000}-{name.ToLowerInvariant()}");
 
         void Look(string name)
         {
