@@ -29,6 +29,7 @@ public sealed class AdventurePlayTests : IDisposable
     {
         _game.EnterLobby();
         SetOut();
+        _game.RunUntil(() => Gate.Instance.PlayerAvatar!.FightValue == 100);
         Assert.Equal("2", _game.TextOf(Controls, "Heal/consumption/gemNun/gemNum"));
         WalkIntoWave(4);
         Assert.True(NylCamController.Instance!.Transform.Position.X > 5);

@@ -56,6 +56,43 @@ public sealed class AdventureRuleTests : IAsyncLifetime
         Assert.Equal(life, near.Attributes.Hp);
     }
 
+    [Theory]
+    [InlineData(Breaker, 90, 4, 0, true)]
+    [InlineData(Breaker, 90, 1.5f, 4, true)]
+    [InlineData(Breaker, 90, -1, 4, false)]
+    [InlineData(Breaker, 90, -4, 0, false)]
+    [InlineData(Breaker, 350, 0.5f, 4, true)]
+    [InlineData(Lance, 90, 7, 2, true)]
+    [InlineData(Lance, 90, 5, 4, false)]
+    [InlineData(Lance, 270, 5, 0, false)]
+    [InlineData(Whirlpool, 90, -4, 0, true)]
+    public void A_fan_or_a_line_hits_only_where_the_captain_looked(int skill, float heading, float x, float z, bool counts)
+    {
+        var client = _sea.Enter(Cove);
+        var hero = _sea.HeroOf(client);
+        hero.Learn(Lance, Oxnyl.Client.ZqSkillBtnType.ArenaA);
+        _sea.Put(client, 20, -z);
+        var crab = _sea.AddCrab(client, 20 + x);
+
+        Look(heading);
+        Cast(client, skill);
+        Look(heading + 180);
+        Hit(client, crab, skill);
+        client.Settle();
+        Assert.Equal(counts, crab.Attributes.Hp < crab.Attributes.MaxHp);
+
+        void Look(float to) => client.Call(MsgId.CcUpdateVolatileData, new CC_UpdatePostionSync { Postion = new Vector3(20, 0, -z), Dir = to });
+    }
+
+    [Fact]
+    public void A_player_is_told_once_that_his_strength_has_changed()
+    {
+        var client = _sea.Enter(Cove);
+        _sea.HeroOf(client).Role.Level = 3;
+        _sea.Wait(1);
+        Assert.Equal(new() { Value = 300, LevelValue = 300, ShowChange = true }, client.Settle().One<CC_PlayerFightValueSync>(MsgId.CcPlayerFightValue));
+    }
+
     [Fact]
     public void A_combo_keeps_its_order_and_its_pace_however_it_comes_in()
     {

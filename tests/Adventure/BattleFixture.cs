@@ -8,6 +8,7 @@ namespace Oxnyl.Tests.Adventure;
 sealed class BattleFixture : IAsyncDisposable
 {
     public const int Cove = 280001, Crab = 280027, King = 282027, Thrust = 280001, Harpoon = 220001, Whirlpool = 222001, Balm = 283001;
+    public const int Breaker = 221001, Lance = 285001;
 
     readonly List<RawClient> _clients = [];
 

@@ -47,7 +47,7 @@ public sealed class EntityTests : IAsyncLifetime
         });
         var monster = Find(5);
         Assert.Equal((1, 30, 4), (monster.Position.X, monster.AttrInfo.Hp, monster.ShieldHp));
-        Assert.Equal(new CBuffMagicInfo(8, 0, 0), Assert.Single(monster.BuffData[77].MaigcList));
+        Assert.Equal(8, Assert.Single(monster.BuffData[77].MaigcList).MagicId);
         Assert.Equal((true, false), (monster.BanDebuff.ContainsKey(2), monster.BanDebuff.ContainsKey(3)));
 
         Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter { NpcInfo = new() { Guid = 5, EquipSkills = { new PbEquipSkillInfo { SkillId = 2 } } } });

@@ -3,7 +3,7 @@ namespace ZqNetWork;
 /// <summary>What others see of a player's arena record.</summary>
 public sealed class ArenaShowInfo
 {
-    public int ArenaLevel { get; set; } = 1;
+    public int ArenaLevel { get; set; }
 
     public string ArenaTitle { get; set; } = "";
 

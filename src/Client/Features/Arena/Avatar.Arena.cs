@@ -11,7 +11,7 @@ public partial class Avatar
     /// <summary>Only the player's own avatar has one.</summary>
     public PersonalArenaInfo? ArenaData { get => m_ArenaData; set => m_ArenaData = value; }
 
-    /// <summary>None for a monster.</summary>
+    /// <summary>Another player has one once he has entered the world; a monster never.</summary>
     public ArenaShowInfo? ArenaShowData { get => m_ArenaShowData; set => m_ArenaShowData = value; }
 
     public void OnArenaMatch() => BaseCall(MsgId.CbChaosArenaMatch, Gate.BuildMsg<CB_MatchChaosArenaReq>());
@@ -41,8 +41,8 @@ public partial class Avatar
 
     void RegisterArenaMsg()
     {
-        m_ArenaShowData = new ArenaShowInfo();
-        m_ArenaData = AvatarType == ZqAvatarType.Self ? new PersonalArenaInfo() : null;
+        if (AvatarType == ZqAvatarType.Self)
+            (m_ArenaData, m_ArenaShowData) = (new(), new());
         FillingPlayerInfo += info => (m_ArenaShowData ??= new()).ArenaLevel = info.ArenaLv;
         Resetting += () =>
         {

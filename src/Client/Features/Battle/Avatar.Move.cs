@@ -39,8 +39,7 @@ public partial class Avatar
     void RegisterMoveMsg()
     {
         On<CharacterRunResp>(MsgId.CcCharacterRun, HandleMovePosition);
-        // The moves themselves follow.
-        On<PlayerRandomMoveResp>(MsgId.CcPlayerRandomMove, _ => { });
+        On<PlayerRandomMoveResp>(MsgId.CcPlayerRandomMove, HandlePlayerRandomMove);
         On<Character_NavAgentResp>(MsgId.CcNavAgent, HandleNavAgent);
     }
 
@@ -60,6 +59,9 @@ public partial class Avatar
         else
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarStopMove, this, reply.Direction, reply.Postion);
     }
+
+    /// <summary>The moves themselves follow.</summary>
+    static void HandlePlayerRandomMove(PlayerRandomMoveResp reply) { }
 
     void HandleNavAgent(Character_NavAgentResp reply)
     {

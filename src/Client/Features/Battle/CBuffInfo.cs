@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -13,25 +14,37 @@ public sealed class CBuffInfo
     /// <summary>What the buff does, in the server's order.</summary>
     public readonly List<CBuffMagicInfo> MaigcList = [];
 
-    public static CBuffInfo ConvertFromPb(PbBuffInfo info)
+    [return: NotNullIfNotNull(nameof(pbInfo))]
+    public static CBuffInfo? ConvertFromPb(PbBuffInfo? pbInfo)
     {
+        if (pbInfo == null)
+            return null;
         var buff = CBuffInfoPool.Instance.NewData();
-        (buff.BuffGuid, buff.AddGuid, buff.BuffId, buff.durTime) = (info.BuffGuid, info.AddGuid, info.BuffId, info.DurTime);
-        for (int i = 0; i < info.MagicList.Count; i++)
-            buff.MaigcList.Add(new(info.MagicList[i].MagicId, info.MagicList[i].CurIndex, info.MagicList[i].DurTime));
+        (buff.BuffGuid, buff.AddGuid, buff.BuffId, buff.durTime) = (pbInfo.BuffGuid, pbInfo.AddGuid, pbInfo.BuffId, pbInfo.DurTime);
+        for (int i = 0; i < pbInfo.MagicList.Count; i++)
+            buff.MaigcList.Add(CBuffMagicInfo.ConvertFromPb(pbInfo.MagicList[i]));
         return buff;
+    }
+
+    /// <summary>Its magic goes back to the pool.</summary>
+    public void Reset()
+    {
+        BuffGuid = AddGuid = BuffId = durTime = 0;
+        foreach (var magic in MaigcList)
+        {
+            magic.Reset();
+            CBuffMagicInfoPool.Instance.RecyleData(magic);
+        }
+        MaigcList.Clear();
     }
 
     /// <summary>Empties the buff and gives it back to its pool.</summary>
     public void Free()
     {
-        BuffGuid = AddGuid = BuffId = durTime = 0;
-        MaigcList.Clear();
+        Reset();
         CBuffInfoPool.Instance.RecyleData(this);
     }
 }
-
-public readonly record struct CBuffMagicInfo(int MagicId, int CurIndex, int DurTime);
 
 public sealed class CBuffInfoPool : BaseDataPool<CBuffInfo>
 {

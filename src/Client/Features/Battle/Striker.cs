@@ -57,10 +57,12 @@ public sealed class Striker : NylCustomBase
         if (!Own.IsMaster)
             return;
         int life = target?.Life ?? 0;
-        Own.After(Impact, () => Land(skill, heals ? Own : target?.Lasts(life) == true ? target : null));
+        // It goes the way that the servers were told, although a chase may turn him meanwhile.
+        var aim = Own.Transform.Forward;
+        Own.After(Impact, () => Land(skill, aim, heals ? Own : target?.Lasts(life) == true ? target : null));
     }
 
-    void Land(NylSkillEmpty skill, NylUnit? target)
+    void Land(NylSkillEmpty skill, Vector3 aim, NylUnit? target)
     {
         if (!Own.IsAlive)
             return;
@@ -69,9 +71,8 @@ public sealed class Striker : NylCustomBase
         NylUnit?[] found = skill.AttackType switch
         {
             ZqSkillAttackType.Area => [.. Own.SearchCircleRange(area.Radii, Own.EnemyFilter)],
-            ZqSkillAttackType.FanRange => [.. Own.SearchFanRange(area.Radii, area.Angle, Own.EnemyFilter)],
-            ZqSkillAttackType.Line =>
-                [.. NylUnit.SearchLineForward(Own.NetPosition, Own.Transform.Forward, area.Breadth, 2, area.Length, Own.EnemyFilter)],
+            ZqSkillAttackType.FanRange => [.. NylUnit.SearchFanRange(Own.NetPosition, aim, area.Radii, area.Angle, Own.EnemyFilter)],
+            ZqSkillAttackType.Line => [.. NylUnit.SearchLineForward(Own.NetPosition, aim, area.Breadth, 2, area.Length, Own.EnemyFilter)],
             _ => target is { IsAlive: true } && NylEngineCommon.GetHorizontalDis(Own, target) <= row.SkillRange + target.CharacterRadius ? [target] : [],
         };
         foreach (var unit in found.OfType<NylUnit>())

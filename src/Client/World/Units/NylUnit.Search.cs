@@ -67,7 +67,12 @@ public partial class NylUnit
     public NylUnit? SearchAttackTarget(float range)
     {
         nearestEnemy.content = null;
-        SearchCircleRange(range, NearestFilter(EnemyFilter, nearestEnemy));
+        // Asked in every frame of a fight, so it does without the garbage of filters.
+        foreach (var unit in SearchCircleRange(range, null))
+        {
+            if (unit != null && EnemyFilter(unit) && (nearestEnemy.content == null || DistanceTo(unit) < DistanceTo(nearestEnemy.content)))
+                nearestEnemy.content = unit;
+        }
         return nearestEnemy.content;
     }
 

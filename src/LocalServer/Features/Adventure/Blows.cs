@@ -1,5 +1,6 @@
 using Oxnyl.Client;
 using Q7GameMessage;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Oxnyl.Server;
 
@@ -31,6 +32,23 @@ public sealed class Blows : Feature
         battles.On<CC_RemoveBuffReq>(MsgId.CcRemoveBuffReq, (_, _) => { });
     }
 
+    /// <param name="way">From the one who has cast to his target.</param>
+    /// <param name="margin">By so much the target may stand outside the area.</param>
+    static bool Reaches(Hero.Cast cast, Vector2 way, float margin)
+    {
+        var (area, distance) = (cast.Level.AoeRange, way.Length());
+        float angle = MathF.Abs(MathF.IEEERemainder(Course.HeadingOf(way) - cast.Heading, 360));
+        return distance <= cast.Level.SkillRange + margin && cast.Skill.AttackType switch
+        {
+            ZqSkillAttackType.FanRange => Beside(angle - area.Angle / 2f) <= margin,
+            ZqSkillAttackType.Line => Beside(angle) <= area.Breadth / 2f + margin,
+            _ => true,
+        };
+
+        // How far the target is from a ray that misses it by so many degrees.
+        float Beside(float degrees) => distance * MathF.Sin(float.DegreesToRadians(Math.Clamp(degrees, 0, 90)));
+    }
+
     void Cast(Hero hero, CastSkillReq request)
     {
         if (!hero.IsAlive || Tables.Row<Config_UnitsSkillBasis>(request.SkillId) is not { } level)
@@ -48,7 +66,7 @@ public sealed class Blows : Feature
             return;
         }
         var ready = (last?.Ready > Clock.Now ? last.Ready : Clock.Now).AddMilliseconds(level.SkillCd * Patience);
-        hero.Casts[level.UID] = new Hero.Cast(level, skill, Clock.Now, ready);
+        hero.Casts[level.UID] = new Hero.Cast(level, skill, Clock.Now, ready, hero.Role.Direction);
         var direction = request.Direction is { } way && float.IsFinite(way.X + way.Y + way.Z) ? way : null;
         hero.Battle.Room.PushTo(hero.Guid, MsgId.CcCharacterCastSkill,
             new CastSkillResp { EntityId = hero.Guid, TargetId = request.TargetId, SkillId = level.UID, Direction = direction });
@@ -84,7 +102,7 @@ public sealed class Blows : Feature
         if (target == null || !Battle.AreEnemies(hero, target) || CastOf(hero, skillId, cures: false) is not { } cast)
             return;
         bool hitsMany = cast.Skill.AttackType is ZqSkillAttackType.Area or ZqSkillAttackType.FanRange or ZqSkillAttackType.Line;
-        if (Battle.Gap(hero, target) <= cast.Level.SkillRange + target.Radius + Slack && (hitsMany || cast.Hit.Count == 0) && cast.Hit.Add(target.Guid))
+        if (Reaches(cast, target.Place - hero.Place, target.Radius + Slack) && (hitsMany || cast.Hit.Count == 0) && cast.Hit.Add(target.Guid))
             hero.Battle.Strike(hero, target, cast.Level);
     }
 

@@ -84,7 +84,8 @@ public sealed class Hero : ICombatant
     void Stand(Vector2 place) => (Role.Position.X, Role.Position.Y, Role.Position.Z) = (place.X, 0, place.Y);
 
     /// <param name="Ready">When its slot has cooled.</param>
-    public sealed record Cast(Config_UnitsSkillBasis Level, Config_UnitsSkill Skill, DateTimeOffset Time, DateTimeOffset Ready)
+    /// <param name="Heading">Where he looked, in degrees.</param>
+    public sealed record Cast(Config_UnitsSkillBasis Level, Config_UnitsSkill Skill, DateTimeOffset Time, DateTimeOffset Ready, float Heading)
     {
         /// <summary>Whom it has hit already.</summary>
         public HashSet<long> Hit { get; } = [];

@@ -48,16 +48,14 @@ public sealed class Loot : Feature
     {
         if (foe == null || !Adventures.IsAdventure(battle) || Tables.Row<Config_DropGroup>(foe.Grade.DropId) is not { } group)
             return;
-        foreach (var entry in group.DropUnitList.DropUnit.Where(entry => World.Chance.Next(100) < entry.Prob))
+        foreach (var (_, goods) in World.Chance.Drops(group, Tables))
         {
-            var unit = Tables.Row<Config_DropUnit>(entry.UnitId[World.Chance.Next(entry.UnitId.Length)])!;
-            var item = World.Chance.Weighted(unit.DropItemList.DropItem, item => item.Prob);
             var place = Battle.Within(foe.Place + Course.Direction(World.Chance.Between(0, 360)) * World.Chance.Between(0.6f, 1.6f));
             var drop = new Drop(new PbDropItemInfo
             {
                 Guid = World.NewGuid(),
-                ItemId = item.ItemId,
-                ItemCount = item.Count * entry.Count,
+                ItemId = goods.ItemId,
+                ItemCount = (int)goods.Count,
                 PickType = (int)group.PickType,
                 SrcGuid = foe.Guid,
                 BornPos = Fish.OnGround(foe.Place),

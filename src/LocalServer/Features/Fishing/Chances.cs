@@ -1,3 +1,5 @@
+using Oxnyl.Client;
+
 namespace Oxnyl.Server;
 
 static class Chances
@@ -11,5 +13,16 @@ static class Chances
     {
         double left = chance.NextDouble() * all.Sum(weight);
         return all.FirstOrDefault(one => (left -= weight(one)) < 0) ?? all[^1];
+    }
+
+    /// <summary>What a drop group brings this time, each thing with the unit that it comes from.</summary>
+    public static IEnumerable<(Config_DropUnit Unit, Goods Goods)> Drops(this Random chance, Config_DropGroup group, Tables tables)
+    {
+        foreach (var entry in group.DropUnitList.DropUnit.Where(entry => chance.Next(100) < entry.Prob))
+        {
+            var unit = tables.Row<Config_DropUnit>(entry.UnitId[chance.Next(entry.UnitId.Length)])!;
+            var item = chance.Weighted(unit.DropItemList.DropItem, item => item.Prob);
+            yield return (unit, new Goods(item.ItemId, item.Count * entry.Count));
+        }
     }
 }

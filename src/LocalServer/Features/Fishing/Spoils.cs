@@ -56,14 +56,11 @@ public sealed class Spoils : Feature
     {
         if (Tables.Row<Config_DropGroup>(_groups.GetValueOrDefault(caught.Fish.Species.Row.FishType)) is not { } group)
             return;
-        foreach (var entry in group.DropUnitList.DropUnit.Where(entry => World.Chance.Next(100) < entry.Prob))
+        foreach (var (unit, goods) in World.Chance.Drops(group, Tables))
         {
-            var unit = Tables.Row<Config_DropUnit>(entry.UnitId[World.Chance.Next(entry.UnitId.Length)])!;
             int times = caught.Seat.Angler.Drops[unit.UID] = caught.Seat.Angler.Drops.GetValueOrDefault(unit.UID) + 1;
-            if (times > unit.PersonalDropMax)
-                continue;
-            var item = World.Chance.Weighted(unit.DropItemList.DropItem, item => item.Prob);
-            Drop(caught, new Goods(item.ItemId, item.Count * entry.Count));
+            if (times <= unit.PersonalDropMax)
+                Drop(caught, goods);
         }
     }
 

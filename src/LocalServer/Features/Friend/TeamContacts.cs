@@ -13,7 +13,7 @@ public sealed class TeamContacts : Feature
         teams.Left += Remember;
         world.Feature<RoleCards>().Describing += (role, info) =>
         {
-            info.FightScore = TeamMember.FightScoreOf(role);
+            info.FightScore = FightValues.Of(role);
             if (Team.Of(role) is { } team)
                 (info.TeamGuid, info.TeamMemberCount, info.TeamMemberMax) = (team.Guid, team.Members.Count, Team.Places);
         };

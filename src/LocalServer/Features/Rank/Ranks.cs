@@ -12,7 +12,7 @@ public sealed class Ranks : Feature
     static readonly Dictionary<ZqRankType, Func<Role, long>> _measures = new()
     {
         [ZqRankType.Level] = role => role.Level,
-        [ZqRankType.AllFightForce] = role => TeamMember.FightScoreOf(role),
+        [ZqRankType.AllFightForce] = role => FightValues.Of(role),
         [ZqRankType.KnightFightForce] = StrengthOf(ZqHeroType.Knight),
         [ZqRankType.WizardFightForce] = StrengthOf(ZqHeroType.Wizard),
         [ZqRankType.PriestFightForce] = StrengthOf(ZqHeroType.Priest),
@@ -37,7 +37,7 @@ public sealed class Ranks : Feature
 
     internal static bool IsShown(int rank, Role role, Role asker) => rank <= Listed || role == asker;
 
-    static Func<Role, long> StrengthOf(ZqHeroType hero) => role => role.RoleType == (int)hero ? TeamMember.FightScoreOf(role) : 0;
+    static Func<Role, long> StrengthOf(ZqHeroType hero) => role => role.RoleType == (int)hero ? FightValues.Of(role) : 0;
 
     void List(Call call, CB_GetRankReq request)
     {

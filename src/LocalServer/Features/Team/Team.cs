@@ -60,7 +60,7 @@ public sealed class Team(long guid, Config_CopyType target)
         : _members.Count == 0 ? TeamError.TeamGone
         : IsFull ? TeamError.TeamFull
         : role.Level < MinLevel || role.Level > MaxLevel ? TeamError.WrongLevel
-        : TeamMember.FightScoreOf(role) < Group?.FightScoreLimit ? TeamError.TooWeak
+        : FightValues.Of(role) < Group?.FightScoreLimit ? TeamError.TooWeak
         : null;
 
     /// <summary>Sends to the avatar of every member.</summary>
@@ -133,7 +133,7 @@ public sealed class Team(long guid, Config_CopyType target)
                 Nickname = member.Role.Name,
                 HeroId = member.Role.RoleType,
                 Level = member.Role.Level,
-                FightScore = TeamMember.FightScoreOf(member.Role),
+                FightScore = FightValues.Of(member.Role),
                 Site = member.Site,
             }),
         },

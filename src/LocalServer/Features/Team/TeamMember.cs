@@ -32,15 +32,13 @@ public sealed class TeamMember(Team team, Role role, int site)
     /// <summary>The server's own players are in one only while they sit at a table.</summary>
     public Room? Room => Role.Room ?? Role.Find<Angler>()?.Seat?.Table.Room;
 
-    public static int FightScoreOf(Role role) => 100 * role.Level + role.Of<Inventory>().Score;
-
     public PbTeamMemberInfo Describe() => new()
     {
         MemberGuid = Role.Guid,
         Nickname = Role.Name,
         HeroId = Role.RoleType,
         Level = Role.Level,
-        FightScore = FightScoreOf(Role),
+        FightScore = FightValues.Of(Role),
         CurSceneId = Room?.SceneId ?? -1,
         CurRoomId = Room?.Id ?? -1,
         IsFollowing = IsFollowing,

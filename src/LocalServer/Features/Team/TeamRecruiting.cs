@@ -58,7 +58,7 @@ public sealed class TeamRecruiting : TeamFeature
             Nickname = role.Name,
             HeroId = role.RoleType,
             Level = role.Level,
-            FightScore = TeamMember.FightScoreOf(role),
+            FightScore = FightValues.Of(role),
             WantLord = wantsToBeLord,
             ApplyTime = Clock.Seconds,
         });

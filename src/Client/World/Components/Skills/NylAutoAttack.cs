@@ -79,7 +79,9 @@ public sealed class NylAutoAttack : NylCustomBase
     public void OnSettingLockTarget(bool lockEnemy, int effect)
     {
         Own.IgnoreTarget = LockAttack = lockEnemy;
-        Lock(null);
+        lockEffect = effect;
+        // A search that finds nobody leaves him with the enemy that he has.
+        Lock(lockEnemy ? lockTarget : null);
         if (lockEnemy)
             SearchLock(NormalRadius, effect);
     }

@@ -43,6 +43,8 @@ public sealed partial class NylSkillMgr : NylCustomBase
 
     public NylAStar? Astar => Own.GetCustomComponent<NylAStar>();
 
+    public NylAutoAttack? AutoAttack => Own.GetCustomComponent<NylAutoAttack>();
+
     /// <summary>What <see cref="NormalSpeed"/> is without a buff.</summary>
     public static int BaseSpeed => (int)MathF.Round(NylGameCommon.GetConstantConfValue(ZqConstantType.NormalSpeed));
 

@@ -1,0 +1,17 @@
+using Oxnyl.Protocol;
+
+namespace Q7GameMessage;
+
+public partial class CC_CharacterAttrSync : IFrequent
+{
+    static readonly Refilled<PbAttrInfo> _present = new(), _base = new();
+
+    bool IFrequent.Take(int field, ReadOnlySpan<byte> content)
+    {
+        if (field == AttrInfoFieldNumber)
+            AttrInfo = _present.Parse(content);
+        else if (field == AttrBaseInfoFieldNumber)
+            AttrBaseInfo = _base.Parse(content);
+        return field is AttrInfoFieldNumber or AttrBaseInfoFieldNumber;
+    }
+}
