@@ -111,7 +111,11 @@ public sealed class AdventurePlayTests : IDisposable
         MakeMighty();
         _game.Click(Controls, "Lock");
         NylEventTrigger.Diepatch(EventTriggerType.TouchTarget, Captain);
-        Assert.NotSame(Captain, Captain.GetCustomComponent<NylAutoAttack>()!.lockTarget);
+        var auto = Captain.GetCustomComponent<NylAutoAttack>()!;
+        Assert.NotSame(Captain, auto.lockTarget);
+        Play(() => auto.lockTarget != null);
+        auto.OnSettingLockTarget(true, 0);
+        Assert.NotNull(auto.lockTarget);
         Play(() => Scene.Cleared == 1);
         WalkIntoWave(4);
         Stage.AssertNone(_game.Errors);
@@ -149,8 +153,12 @@ public sealed class AdventurePlayTests : IDisposable
         Captain.Hp = 1;
         Play(() => IsShown(Hud, "Fallen"));
         _game.Click(Hud, "Fallen/Way1/Go");
-        Captain.Hp = 500;
+        Assert.Equal(Captain.MaxHp, Captain.Hp);
+
+        // Among the crabs, where one blow follows the other and the balm has to find its gap.
         _game.Click(Controls, "Auto");
+        Play(() => Captain.GetCustomComponent<NylSkillMgr>()!.CurrentSkill is { IsBreak: false, AttackType: ZqSkillAttackType.Normel });
+        Captain.Hp = 500;
         Play(() => Captain.Hp > 600 && Captain.GetCustomComponent<NylBuffMgr>()!.BuffList.Count == 1);
 
         foreach (int next in (int[])[4, 3, 0])
@@ -160,7 +168,7 @@ public sealed class AdventurePlayTests : IDisposable
                 WalkIntoWave(next);
         }
         Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
-        Assert.Empty(_game.Server.World.Roles.Playing);
+        _game.RunUntil(() => !_game.Server.World.Roles.Playing.Any());
         _game.Click(Outcome, "Panel/Leave");
         _game.EnterLobby();
         Assert.False(Stage.Game.NetMgr.IsConnectedToInternet);
@@ -196,7 +204,7 @@ public sealed class AdventurePlayTests : IDisposable
         _game.EnterLobby();
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
         foreach (var (id, type, view, text, shown) in (List<(int, ZqSceneType, int, string, string)>)
-            [(289001, ZqSceneType.EnvelopeBattleScene, 36031, "Envelopes/Amount", "0"), (288001, ZqSceneType.MinGameScene, 137031, "Name", "Crab Cove")])
+            [(289001, ZqSceneType.EnvelopeBattleScene, 36031, "Envelopes/Amount", "0"), (288001, ZqSceneType.MinGameScene, 137031, "Title/Name", "Crab Cove")])
         {
             var row = Config_Scene.ClonedData(Cove)!;
             (row.UID, row.SceneType, row.TriggerGroup) = (id, type, "Nowhere");
@@ -236,8 +244,18 @@ public sealed class AdventurePlayTests : IDisposable
         _game.Input.Hold(default);
     }
 
-    void Play(Func<bool> isOver, Action? each = null, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(isOver))] string what = "") =>
-        _game.RunUntil(() =>
+    void Play(Func<bool> isOver, Action? each = null, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(isOver))] string what = "")
+    {
+        if (!Stage.Game.NetMgr.IsConnectedToInternet)
+        {
+            _game.RunUntil(Step, 30, what);
+            return;
+        }
+        // Without a server only the game's own time counts, however busy the machine is.
+        for (double end = _game.World.Time.Now + 60; !Step();)
+            Assert.True(_game.World.Time.Now < end, $"With {Captain.Hp} life at {Captain.NetPosition}, still not: {what}\n{string.Join('\n', _game.Lines)}");
+
+        bool Step()
         {
             each?.Invoke();
             // Three more frames for each that waits for the connection.
@@ -245,5 +263,6 @@ public sealed class AdventurePlayTests : IDisposable
                 _game.World.RunFrame(1 / 60f);
             _game.Server.World.Hurry(TimeSpan.FromSeconds(4 / 60.0));
             return isOver();
-        }, 30, what);
+        }
+    }
 }

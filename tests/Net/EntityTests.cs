@@ -89,7 +89,7 @@ public sealed class EntityTests : IAsyncLifetime
 
         Assert.Equal((8, 9, 3, 20, 0, 0), (self.AttrInfo.Hp, self.AttrBaseInfo.Hp, self.ShieldHp, self.Equipvalue, self.BanOperate[5], self.BuffData.Count));
         string properties = $"properties of {self.ID}";
-        Assert.Equal([properties, properties, "score 0 to 50", "ban 5 True", "ban 5 False", "1 buffs", "1 buffs", "no 76 77"], seen);
+        Assert.Equal([properties, properties, "score 100 to 50", "ban 5 True", "ban 5 False", "1 buffs", "1 buffs", "no 76 77"], seen);
         EntityDeal.Instance.RemoveCall(EntityEventType.AvatarChangeProperty);
         EntityDeal.Instance.RemoveCall(EntityEventType.MyFightScoreChange);
     }

@@ -27,6 +27,8 @@ public sealed class CombatMessageTests(Stage stage) : IClassFixture<Stage>
             (self, MsgId.CbRoomBattleEndResultSync, new CB_RoomBattleEndResultSync(), EntityEventType.TeamSettleSync, "[ ]"),
             (self, MsgId.CbRoomBattleEndResultSync, new CB_RoomBattleEndResultSync { RetCode = 9 }, EntityEventType.TeamSettleSync, null),
             (fish, MsgId.CcCharacterRun, new CharacterRunResp { Run = true, Direction = At(1, 0) }, EntityEventType.AvatarMove, null),
+            (fish, MsgId.CcShieldHpSync, new CC_ShieldHpSync(), EntityEventType.AvatarChangeProperty, null),
+            (fish, MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrBaseInfo = new() }, EntityEventType.AvatarChangeProperty, null),
         ];
         foreach (var (to, id, message, type, arguments) in cases)
             Assert.Equal((id, arguments), (id, stage.Hear(type, to, id, message)));

@@ -30,6 +30,7 @@ end
 function BattleView:OnShow()
     self.row = Fight.Scene().SceneDeploy
     self.is_match = self.row.SceneType == SceneType.PvpScene or self.row.SceneType == SceneType.Dome
+    self.has_waves = self.row.SceneType == SceneType.BattleScene or self.row.SceneType == SceneType.EnvelopeBattleScene
     local avatar = not Fight.IsPractice() and CS.Gate.Instance.PlayerAvatar or nil
     self.parts:WritePlain('Own/Name', avatar and avatar.Nickname or 'Practice')
     self.parts:Head('Own/Head', avatar and avatar.Photo or '', avatar and avatar.Level)
@@ -45,7 +46,7 @@ function BattleView:Refresh()
         self:ShowFallen(self.life < 1 and not self.is_match)
     end
     if captain.IsAlive then self.drops:PickUp(captain) end
-    self.parts:Write('Goal/Label', self.is_match and self.match:Goal() or self.row.SceneType == SceneType.BattleScene and self:Goal() or self.row.SceneName)
+    self.parts:Write('Goal/Label', self.is_match and self.match:Goal() or self.has_waves and self:Goal() or self.row.SceneName)
 end
 
 function BattleView:Goal()

@@ -1,4 +1,4 @@
-local Fight, Part = require 'battle/Fight', require 'part/Part'
+local Fight, Part, Views = require 'battle/Fight', require 'part/Part', require 'Views'
 
 local MiniGameView = {}
 
@@ -8,6 +8,7 @@ function MiniGameView:OnInit()
         cell:Head('Head', player.photo)
         cell:WritePlain('Name', player.name)
     end, { empty = 'The players take their seats.' })
+    self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Leave', Fight.Leave)
     self:Listen(CS.EventTriggerType.NetFishingJoin, function(_, guid, _, photo, name, _, seat)
         self:Seat(guid, { photo = photo, name = name, seat = seat })
@@ -16,7 +17,7 @@ function MiniGameView:OnInit()
 end
 
 function MiniGameView:OnShow()
-    self:Write('Name', Fight.Scene().SceneDeploy.SceneName)
+    self:Write('Title/Name', Fight.Scene().SceneDeploy.SceneName)
 end
 
 function MiniGameView:Seat(guid, player)

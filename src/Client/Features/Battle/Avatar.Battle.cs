@@ -107,6 +107,11 @@ public partial class Avatar
 
     void HandleAttrSync(CC_CharacterAttrSync push)
     {
+        if (push.AttrInfo == null)
+        {
+            Dbg.LogError($"The attributes of {ID} came without their values");
+            return;
+        }
         AttrInfo.ConvertFromPbInfo(push.AttrInfo, this, false);
         AttrBaseInfo.ConvertFromPbInfo(push.AttrBaseInfo, this, true);
     }
@@ -145,6 +150,11 @@ public partial class Avatar
 
     void HandleShieldHpSync(CC_ShieldHpSync push)
     {
+        if (push.ShieldHpData == null)
+        {
+            Dbg.LogError($"The shield of {ID} came without its values");
+            return;
+        }
         SetShield(push.ShieldHpData);
         EntityDeal.Instance.Implementation(EntityEventType.AvatarChangeProperty, this);
     }

@@ -30,7 +30,7 @@ public sealed class Adventures : Feature
     /// <summary>A battle has been won, in so much time.</summary>
     public event Action<Battle, TimeSpan>? Won;
 
-    public static bool IsAdventure(Battle battle) => battle.Room.Scene!.SceneType == ZqSceneType.BattleScene;
+    public static bool IsAdventure(Battle battle) => battle.Room.Scene!.SceneType is ZqSceneType.BattleScene or ZqSceneType.EnvelopeBattleScene;
 
     static CC_BattleWaveSync Waves(Battle battle) => new() { WaveIndex = battle.Room.Of<Progress>().Cleared };
 

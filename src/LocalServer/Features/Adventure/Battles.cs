@@ -55,7 +55,8 @@ public sealed class Battles : Feature
     /// <summary>He is no longer among the heroes of his battle.</summary>
     public event Action<Hero>? Left;
 
-    public static bool IsBattle(Room room) => room.Scene?.SceneType is ZqSceneType.BattleScene or ZqSceneType.PvpScene or ZqSceneType.Dome;
+    public static bool IsBattle(Room room) =>
+        room.Scene?.SceneType is ZqSceneType.BattleScene or ZqSceneType.EnvelopeBattleScene or ZqSceneType.PvpScene or ZqSceneType.Dome;
 
     public Hero? HeroOf(Role role) => _heroes.GetValueOrDefault(role);
 
