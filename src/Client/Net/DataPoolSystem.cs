@@ -15,5 +15,6 @@ public static class DataPoolSystem
         ContactPersonPool.Instance.Init(100);
         ContactTalkPool.Instance.Init(100);
         CBuffInfoPool.Instance.Init(200);
+        CBuffMagicInfoPool.Instance.Init(500);
     }
 }

@@ -23,7 +23,7 @@ public sealed class CBuffMagicInfo
 
 public sealed class CBuffMagicInfoPool : BaseDataPool<CBuffMagicInfo>
 {
-    CBuffMagicInfoPool() => Init(500);
+    CBuffMagicInfoPool() { }
 
     public static CBuffMagicInfoPool Instance { get; } = new();
 }
