@@ -17,7 +17,8 @@ public sealed class TableRulesTests
     [InlineData(0.9f, -0.5f, true)]
     [InlineData(-1, 1, false)]
     [InlineData(-1, -1, false)]
-    public void An_outline_holds_what_lies_between_its_corners(float x, float y, bool isInside) => Assert.Equal(isInside, _fish.Contains(new Vector2(x, y)));
+    public void An_outline_holds_what_lies_between_its_corners(float x, float y, bool isInside) =>
+        Assert.Equal(isInside, _fish.PolygonIsContainPoint(new Vector2(x, y)));
 
     [Theory]
     [InlineData(1, -2, 1, 2, true)]

@@ -1,6 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
 local Popup, Room, Views = require 'part/Popup', require 'table/Room', require 'Views'
-local Player = require 'part/Player'
+local Player, Words = require 'part/Player', require 'part/Words'
 
 local Stake = {}
 Stake.__index = Stake
@@ -15,7 +15,7 @@ function Stake.New(view)
     self.parts:OnClick('Own/More', function() self:Ask(self.step + 1) end)
     self.parts:OnClick('Actions/Double', function() Player.Avatar():OnSwitchDoubleMode(not self.is_double) end)
     view:Hear('SettingMultipleTask', function(_, ret, bet)
-        if ret > 0 then Popup.Tip(CS.NylLuaUtils.GetDicValue('ErrCode' .. ret)) end
+        if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
         self:Take(bet)
     end)
     view:Hear('SwitchDoubleMode', function(_, is_on)

@@ -6,12 +6,13 @@ namespace Oxnyl.Client;
 public readonly record struct FishOutline(Vector2 Forward, Vector2 Top, Vector2 Back, Vector2 Bottom)
 {
     /// <summary>By the even-odd rule. A corner at the point's own height counts as lying below it.</summary>
-    public bool Contains(Vector2 point) =>
+    public bool PolygonIsContainPoint(Vector2 point) =>
         PassesRightOf(point, Forward, Top) ^ PassesRightOf(point, Top, Back) ^ PassesRightOf(point, Back, Bottom) ^ PassesRightOf(point, Bottom, Forward);
 
     /// <summary>Whether any point of a straight way lies in it. In one slow frame a bullet flies farther than a small fish is wide.</summary>
     public bool Touches(Vector2 from, Vector2 to) =>
-        Contains(to) || Cross(from, to, Forward, Top) || Cross(from, to, Top, Back) || Cross(from, to, Back, Bottom) || Cross(from, to, Bottom, Forward);
+        PolygonIsContainPoint(to)
+        || Cross(from, to, Forward, Top) || Cross(from, to, Top, Back) || Cross(from, to, Back, Bottom) || Cross(from, to, Bottom, Forward);
 
     static bool PassesRightOf(Vector2 point, Vector2 a, Vector2 b) =>
         a.Y <= point.Y != b.Y <= point.Y && point.X < a.X + (b.X - a.X) * (point.Y - a.Y) / (b.Y - a.Y);

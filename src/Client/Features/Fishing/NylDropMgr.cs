@@ -7,8 +7,6 @@ namespace Oxnyl.Client;
 /// <summary>Tells the table and the guide what the servers have given a player for a fish.</summary>
 public sealed class NylDropMgr : NylSingleton<NylDropMgr>
 {
-    static bool IsFishing => NylGameCore.Instance?.SceneMgr.currentScene is NylFishingScene;
-
     public override void OnInit()
     {
         base.OnInit();
@@ -17,7 +15,7 @@ public sealed class NylDropMgr : NylSingleton<NylDropMgr>
 
     public void OnSyncDropItem(Avatar avatar, PbDropItemInfo drop)
     {
-        if (!IsFishing)
+        if (!NylFishingScene.IsCurrent)
             return;
         NylEventTrigger.Diepatch(EventTriggerType.RecycleProps, drop.ItemId);
         if (UnitOf(avatar.ID) is not { } killer || UnitOf(drop.SrcGuid) is not { } fish)
@@ -34,7 +32,7 @@ public sealed class NylDropMgr : NylSingleton<NylDropMgr>
 
     public void DropItems(int itemId, long count, NylUnit killer, NylUnit fish)
     {
-        if (IsFishing && Config_Props.GetData(itemId) is { } item)
+        if (NylFishingScene.IsCurrent && Config_Props.GetData(itemId) is { } item)
             NylEventTrigger.Diepatch(EventTriggerType.FishingSuccessful, killer, fish, item, count);
     }
 

@@ -17,6 +17,9 @@ public sealed class NylFishingScene : NylBattleScene
     /// <summary>Who has fired, at what, and which way: one list for all shots, of which twenty come in a second.</summary>
     readonly object?[] shot = [null, null, Vector3.Zero];
 
+    /// <summary>The player is at a table.</summary>
+    public static bool IsCurrent => NylGameCore.Instance?.SceneMgr.currentScene is NylFishingScene;
+
     static NylUiMgr Views => NylUiMgr.Instance;
 
     bool HasJackpot => SceneDeploy?.SceneType == ZqSceneType.FishingBattleScene;

@@ -71,7 +71,7 @@ public sealed partial class NylFishingShooting : NylTouchControl, IEffectUser
     public void OnLateUpdate()
     {
         played.Clear();
-        Look();
+        OnUpAgentPosition();
         foreach (var seat in FishingGunAgent)
             seat.OnLateUpdate();
     }
@@ -130,7 +130,7 @@ public sealed partial class NylFishingShooting : NylTouchControl, IEffectUser
     }
 
     /// <summary>Each fish is projected once, for all guns and bullets.</summary>
-    void Look()
+    void OnUpAgentPosition()
     {
         if (NylCamController.Instance is not { } scene || NylUiMgr.Instance.ViewCamera is not { } view)
             return;

@@ -19,8 +19,6 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
     /// <summary>The servers tell of a seat as soon as it is taken, which is before it is shown.</summary>
     readonly Dictionary<long, Action> untold = [];
 
-    static bool IsFishing => NylGameCore.Instance?.SceneMgr.currentScene is NylFishingScene;
-
     (EventTriggerType, EventTriggerBackCall)[] Listeners =>
     [
         (EventTriggerType.InitBattleView, HandleBattleView),
@@ -77,7 +75,7 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
     {
         if (!BattleMap.TryGetValue(avatar.ID, out var seat))
         {
-            if (IsFishing)
+            if (NylFishingScene.IsCurrent)
                 TellLater(avatar, gold, gem, multiple, cannon, gunId);
             return;
         }
@@ -85,7 +83,7 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
         Money.Write(seat.TxtGem, gem);
         Money.Write(seat.TxtBetNum, cannon);
         seat.TxtMultiple.OrNone()?.Content = Said("{0}b", Money.Text(multiple));
-        if (!IsFishing)
+        if (!NylFishingScene.IsCurrent)
             return;
         BattleMap[avatar.ID] = seat with { Multiple = multiple, GunId = gunId };
         if (multiple != seat.Multiple)
@@ -97,7 +95,7 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
     /// <summary>Away from the table, the battle's view is told of a player who comes.</summary>
     public void OnInitBattleView(Avatar avatar)
     {
-        if (!IsFishing)
+        if (!NylFishingScene.IsCurrent)
             NylUiMgr.Instance.CallLuaFunc(BattleViewId, "OnAvatarEnter", avatar.ID, avatar.AvatarData.PlayerName, 1, avatar.Gold, avatar.Photo);
     }
 

@@ -11,9 +11,6 @@ public static class TableRules
     /// <summary>Seconds from a coin's appearing to its arrival at the gun.</summary>
     public const float FlightTime = 1.8f;
 
-    /// <summary>How far along the ground the line of sight goes for one unit of height: the camera looks 50° down.</summary>
-    const float Slant = 0.839f;
-
     /// <summary>Where a seat of the servers is shown. Seen from the far side, each changes places with the one diagonally across.</summary>
     public static int ShownSeat(int seat, bool isMirrored) => isMirrored && seat is >= 0 and < Seats ? Seats - 1 - seat : seat;
 
@@ -40,10 +37,6 @@ public static class TableRules
         float share = way == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(point - from, way) / way.LengthSquared(), 0, 1);
         return Vector2.Distance(from + way * share, point) <= reach;
     }
-
-    /// <summary>Where the servers have a fish, which the client lifts along the line of sight.</summary>
-    /// <param name="offset"><see cref="NylSceneMgr.PositionOffset"/>.</param>
-    public static Vector3 GroundPoint(Vector3 position, float depth, float offset) => new(position.X, 0, position.Z - depth * offset * Slant);
 
     /// <summary>The coins that fly for a fish. The very largest have a show of their own instead.</summary>
     public static int CoinCount(int maxMultiple) => maxMultiple switch

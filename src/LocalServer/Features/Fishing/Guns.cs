@@ -34,7 +34,7 @@ public sealed class Guns : Feature
         var refusal = Refusal(seat, request.Mutiple);
         if (refusal == null)
             seat.Bet = request.Mutiple;
-        call.Reply(new CC_GambleSetMultipleResp { Ret = refusal.Ret(), Mutiple = seat.Bet, Cannon = seat.Stake });
+        call.Reply(new CC_GambleSetMultipleResp { Ret = refusal.Ret(), Mutiple = seat.Bet, Cannon = seat.Stake, Penetrate = request.Penetrate });
         _rooms.Tell(seat);
     }
 

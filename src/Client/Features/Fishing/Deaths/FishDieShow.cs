@@ -45,6 +45,9 @@ public abstract class FishDieShow(float top, float bottom) : Component, IFishDie
         Transform.LocalScale = Vector3.One;
         leaving = IsLong ? StartRoutine(Leaving()) : null;
         aniCo = StartRoutine(Run(Show(award, end + new Vector3(0, up == 1 ? Buttom : Top, 0)), callback));
+        // One that lacks a part has failed by now, and would stand in the pond for good.
+        if (aniCo.IsDone)
+            callback?.Invoke();
     }
 
     /// <summary>Ends a long show's first moment, unless that is over.</summary>
@@ -82,6 +85,10 @@ public abstract class FishDieShow(float top, float bottom) : Component, IFishDie
         foreach (var part in parts)
             ZqEngineTools.SetActive(part, isOn);
     }
+
+    /// <summary>To one size and then to another, in so many seconds each.</summary>
+    protected static void DoScale(Transform part, float start, float end, float seconds) =>
+        part.ScaleTo(start, seconds).OnDone(() => part.ScaleTo(end, seconds));
 
     /// <summary>Counts to the exact amount. Whole amounts count in whole numbers.</summary>
     protected void Count(Text text, decimal from, decimal to, float seconds)

@@ -36,7 +36,7 @@ public abstract class GemDieShow(float top, float bottom) : FishDieShow(top, bot
     /// <summary>The gem swells and settles, and its amount rises.</summary>
     protected Wait Step(float swollen, float settled, decimal amount, float seconds)
     {
-        gem.ScaleTo(swollen, 0.2f).OnDone(() => gem.ScaleTo(settled, 0.2f));
+        DoScale(gem, swollen, settled, 0.2f);
         SetTxtBet(amount);
         return Wait.Seconds(seconds);
     }

@@ -28,9 +28,7 @@ public sealed class NylJinChanDie() : FishDieShow(-5, 1)
 
     protected override IEnumerator Show(decimal award, Vector3 goal)
     {
-        Switch(false, goldobj, body, settleObj);
-        txtaward1.Content = txtaward2.Content = "";
-        txtaward1.Transform.LocalScale = Vector3.One;
+        Reset();
         Switch(true, body, goldobj);
         decimal shown = 0;
         for (int quarter = 1; quarter <= 4; quarter++)
@@ -41,7 +39,7 @@ public sealed class NylJinChanDie() : FishDieShow(-5, 1)
         yield return Wait.Seconds(0.5f);
         Switch(false, body);
         yield return Wait.Seconds(0.5f);
-        txtaward1.Transform.ScaleTo(1.3f, 0.3f).OnDone(() => txtaward1.Transform.ScaleTo(1, 0.3f));
+        DoScale(txtaward1.Transform, 1.3f, 1, 0.3f);
         yield return Wait.Seconds(0.6f);
         StopCounting();
         txtaward1.Content = "";
@@ -51,5 +49,12 @@ public sealed class NylJinChanDie() : FishDieShow(-5, 1)
         Switch(true, settleObj);
         Count(txtaward2, 0, award, 1);
         yield return Wait.Seconds(3);
+    }
+
+    void Reset()
+    {
+        Switch(false, goldobj, body, settleObj);
+        txtaward1.Content = txtaward2.Content = "";
+        txtaward1.Transform.LocalScale = Vector3.One;
     }
 }

@@ -19,7 +19,7 @@ public sealed partial class NylFishingGunAgent
         /// <summary>Where its middle is seen.</summary>
         public Vector2 Point { get; private set; }
 
-        public FishOutline Outline { get; private set; }
+        public FishOutline Border { get; private set; }
 
         /// <summary>Some of it is well inside the window.</summary>
         public bool IsInArea { get; private set; }
@@ -34,12 +34,25 @@ public sealed partial class NylFishingGunAgent
 
         internal void Follow(NylUnit fish, in TableSight sight)
         {
-            Point = sight.Project(fish.NetPosition);
-            proxy.Position = new Vector3(Point, 0);
-            var outline = Outline = new FishOutline(Seen(forward, sight), Seen(top, sight), Seen(back, sight), Seen(bottom, sight));
-            IsInArea = sight.Shows(outline.Forward, Rim) || sight.Shows(outline.Top, Rim) || sight.Shows(outline.Back, Rim) || sight.Shows(outline.Bottom, Rim);
+            CalculateAgentPosition(fish, sight);
+            OnBorderPosition(sight);
+            IsInArea = CalculateFishingArea(sight);
         }
 
-        Vector2 Seen(Transform? anchor, in TableSight sight) => anchor.Exists() ? sight.Project(anchor.Position) : Point;
+        void CalculateAgentPosition(NylUnit fish, in TableSight sight)
+        {
+            Point = sight.Project(fish.NetPosition);
+            proxy.Position = new Vector3(Point, 0);
+        }
+
+        void OnBorderPosition(in TableSight sight) => Border = new FishOutline(
+            CalculateTargetViewPosition(forward, sight), CalculateTargetViewPosition(top, sight),
+            CalculateTargetViewPosition(back, sight), CalculateTargetViewPosition(bottom, sight));
+
+        bool CalculateFishingArea(in TableSight sight) =>
+            sight.Shows(Border.Forward, Rim) || sight.Shows(Border.Top, Rim) || sight.Shows(Border.Back, Rim) || sight.Shows(Border.Bottom, Rim);
+
+        /// <summary>A missing anchor counts as lying in the middle.</summary>
+        Vector2 CalculateTargetViewPosition(Transform? anchor, in TableSight sight) => anchor.Exists() ? sight.Project(anchor.Position) : Point;
     }
 }

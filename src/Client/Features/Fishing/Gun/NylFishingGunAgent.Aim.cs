@@ -30,6 +30,9 @@ public sealed partial class NylFishingGunAgent
 
     bool comboDown => data != null;
 
+    /// <summary>The pivot.</summary>
+    Vector2 WeaponPosition => WeaponNode.Position.AsVector2();
+
     public void OnPointerDown(PointerEvent pointer)
     {
         if (Oneself)
@@ -72,7 +75,7 @@ public sealed partial class NylFishingGunAgent
 
     void AimAt(Vector2 point) => fishingTargetPosition = FromPivot(point);
 
-    Vector2 FromPivot(Vector2 point) => (point - WeaponNode.Position.AsVector2()) * toward;
+    Vector2 FromPivot(Vector2 point) => (point - WeaponPosition) * toward;
 
     Vector2 PointOf(PointerEvent pointer) => ViewCamera.PixelsToWorld(pointer.Position).AsVector2();
 
@@ -82,7 +85,7 @@ public sealed partial class NylFishingGunAgent
         NylUnit? touched = null;
         foreach (var (fish, agent) in FishAgentMap)
         {
-            if (fish.IsAlive && fish.Depth > (touched?.Depth ?? -1) && agent.Outline.Contains(point))
+            if (fish.IsAlive && fish.Depth > (touched?.Depth ?? -1) && agent.Border.PolygonIsContainPoint(point))
                 touched = fish;
         }
         if (touched != null)

@@ -46,7 +46,7 @@ public sealed partial class NylFishingGunAgent
     {
         foreach (var (fish, agent) in FishAgentMap)
         {
-            if (CanHit(laser, fish, agent) && laser.OnHarm(agent.Outline))
+            if (CanHit(laser, fish, agent) && laser.OnHarm(agent.Border))
             {
                 laser.IgnoreTarget.Add(fish.NetId);
                 OnGenerateDamage(fish);
@@ -64,7 +64,8 @@ public sealed partial class NylFishingGunAgent
         }
     }
 
-    static Vector3 OnCalculatePosition(NylUnit fish) => TableRules.GroundPoint(fish.NetPosition, fish.Depth, NylGameCore.Instance!.SceneMgr.PositionOffset);
+    /// <summary>Where the servers have a fish, which the client lifts along the line of sight.</summary>
+    static Vector3 OnCalculatePosition(NylUnit fish) => NylEngineCommon.AtDepth(fish.NetPosition with { Y = fish.Depth }, 0);
 
     /// <summary>A bullet that follows a fish passes through all others.</summary>
     NylFishingShooting.NetsAgentData CalculateOverlapPoint(NylFishingBallistic bullet, bool through)
@@ -73,14 +74,17 @@ public sealed partial class NylFishingGunAgent
             return default;
         var (from, to) = (bullet.LastPosition.AsVector2(), bullet.Position.AsVector2());
         if (!through && bullet.lockFishing is { IsAlive: true } locked && FishAgentMap.TryGetValue(locked, out var target))
-            return TableRules.Passes(from, to, target.Point, LockReach) || target.Outline.Touches(from, to) ? new(locked, target.mTransform) : default;
+            return CalculateTargetPoint(target, from, to) ? new(locked, target.mTransform) : default;
         foreach (var (fish, agent) in FishAgentMap)
         {
-            if (agent.Outline.Touches(from, to) && CanHit(bullet, fish, agent))
+            if (agent.Border.Touches(from, to) && CanHit(bullet, fish, agent))
                 return new(fish, agent.mTransform);
         }
         return default;
     }
+
+    static bool CalculateTargetPoint(FishAgentData locked, Vector2 from, Vector2 to) =>
+        TableRules.Passes(from, to, locked.Point, LockReach) || locked.Border.Touches(from, to);
 
     static bool CanHit(NylFishingBallistic bullet, NylUnit fish, FishAgentData agent) =>
         agent.IsInArea && fish.IsAlive && !bullet.IgnoreTarget.Contains(fish.NetId);
