@@ -221,6 +221,17 @@ public sealed class RewardTests
     }
 
     [Fact]
+    public void A_special_death_that_lacks_a_part_is_over_at_once()
+    {
+        using var game = new ClientFixture();
+        bool isOver = false;
+
+        new SceneObject("Medal").AddComponent<NylBigFishDie>().ShowEff(10, Vector3.Zero, () => isOver = true, 1);
+
+        Assert.True(isOver);
+    }
+
+    [Fact]
     public void The_richer_table_shows_pool_envelopes_mission_and_lucky_bag()
     {
         using var table = new TableFixture(Canyon);

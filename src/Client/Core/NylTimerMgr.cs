@@ -18,9 +18,9 @@ public sealed class NylTimerMgr
         AddIntsTimer(callback, (long)(delay * 1000), Milliseconds(interval), Milliseconds(duration));
 
     /// <summary>Adds a timer that calls back once.</summary>
-    public int After(double seconds, Action call) => AddTimer(Once(call), seconds, 0, 0);
+    public int After(double seconds, Action call) => AfterMilliseconds((long)(seconds * 1000), call);
 
-    public int AfterMilliseconds(long delay, Action call) => AddIntsTimer(Once(call), delay, 0, 0);
+    public int AfterMilliseconds(long delay, Action call) => Add(call, delay, 0, 0);
 
     /// <summary>A callback that ends its timer.</summary>
     public static Func<bool> Once(Action call) => () =>
@@ -33,18 +33,7 @@ public sealed class NylTimerMgr
     /// Adds a timer with times in milliseconds. Without an interval it is called every frame; without a duration it has no end.
     /// </summary>
     /// <returns>The timer's id, or -1 when it has already ended.</returns>
-    public int AddIntsTimer(Func<bool>? callback, long delay, long interval, long duration)
-    {
-        if (callback == null)
-            return -1;
-        if (!pool.TryDequeue(out var timer))
-            timer = new Timer();
-        int id = ++count;
-        timer.Start(callback, delay, interval, duration);
-        map.Add(id, timer);
-        Step(id, timer, FrameTime());
-        return map.ContainsKey(id) ? id : -1;
-    }
+    public int AddIntsTimer(Func<bool>? callback, long delay, long interval, long duration) => Add(callback, delay, interval, duration);
 
     public void RemoveTimer(int id)
     {
@@ -88,6 +77,19 @@ public sealed class NylTimerMgr
         }
     }
 
+    int Add(Delegate? callback, long delay, long interval, long duration)
+    {
+        if (callback == null)
+            return -1;
+        if (!pool.TryDequeue(out var timer))
+            timer = new Timer();
+        int id = ++count;
+        timer.Start(callback, delay, interval, duration);
+        map.Add(id, timer);
+        Step(id, timer, FrameTime());
+        return map.ContainsKey(id) ? id : -1;
+    }
+
     void Step(int id, Timer timer, long frame)
     {
         if (timer.time >= timer.delay)
@@ -115,11 +117,13 @@ public sealed class NylTimerMgr
         timer.time += frame;
     }
 
-    static bool Call(Func<bool>? action)
+    /// <summary>A callback without an answer is called once.</summary>
+    static bool Call(Delegate? action)
     {
         try
         {
-            return action?.Invoke() ?? false;
+            (action as Action)?.Invoke();
+            return action is Func<bool> step && step();
         }
         catch (Exception e)
         {
@@ -134,7 +138,7 @@ public sealed class NylTimerMgr
 
     sealed class Timer
     {
-        public Func<bool>? action;
+        public Delegate? action;
         public long delay;
         public long interval;
         public long duration;
@@ -145,7 +149,7 @@ public sealed class NylTimerMgr
         /// <summary>The number of the next call.</summary>
         public long count;
 
-        public void Start(Func<bool> callback, long delay, long interval, long duration)
+        public void Start(Delegate callback, long delay, long interval, long duration)
         {
             action = callback;
             this.delay = delay;

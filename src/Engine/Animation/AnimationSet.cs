@@ -52,6 +52,9 @@ public sealed class AnimationSet : Asset
 
     internal List<Change> Changes { get; } = [];
 
+    /// <summary>What the changes go by.</summary>
+    internal string[] Parameters => field ??= [.. Changes.Select(change => change.Parameter).Distinct()];
+
     /// <summary>Every object and property that any state moves.</summary>
     internal List<(string Path, AnimatedProperty Property)> Targets { get; } = [];
 

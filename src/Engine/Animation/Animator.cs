@@ -59,7 +59,7 @@ public sealed class Animator : Component, IFrameStep
     public bool IsInTransition => _next != null;
 
     /// <summary>The triggers and switches that the set asks for.</summary>
-    public IEnumerable<string> Parameters => Set.OrNone()?.Changes.Select(change => change.Parameter).Distinct() ?? [];
+    public IReadOnlyList<string> Parameters => Set.OrNone()?.Parameters ?? [];
 
     /// <summary>The number that stands for a name, the same in every run.</summary>
     public static int ToHash(string name)

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Numerics;
 using SkiaSharp;
 
@@ -48,14 +49,15 @@ sealed class GlyphAtlas
         key.Font.Paint(_canvas, key.Glyph, key.Size, key.Outline + boldness, new SKPoint(key.Phase / 4f - left, -top));
         _canvas.Flush();
         var all = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, uint>(_brush.GetPixelSpan());
-        var pixels = new ushort[width * height];
+        var pixels = ArrayPool<ushort>.Shared.Rent(width * height);
         for (int row = 0; row < height; row++)
         {
             // The paint is white, so blue and alpha say it all.
             for (int column = 0; column < width; column++)
                 pixels[row * width + column] = (ushort)(all[row * _brush.Width + column] >> 16);
         }
-        Texture.Update(_x, _y, width, height, pixels);
+        Texture.Update(_x, _y, width, height, pixels.AsSpan(0, width * height));
+        ArrayPool<ushort>.Shared.Return(pixels);
         var cell = new Cell(new Rect(left, -top - height, width, height), new Rect(new Vector2(_x, _y) / Size, new Vector2(width, height) / Size));
         _x += width;
         return cell;

@@ -71,7 +71,7 @@ public abstract class Component : EngineObject
         if (IsCreated || IsDestroyed)
             return;
         IsCreated = true;
-        Guard(OnCreated);
+        Guard(static self => self.OnCreated());
         if (IsDestroyed)
             return;
         Object.World.Register(this);
@@ -81,7 +81,7 @@ public abstract class Component : EngineObject
     internal void Start()
     {
         IsStarted = true;
-        Guard(OnStart);
+        Guard(static self => self.OnStart());
     }
 
     internal void RefreshEnabled()
@@ -90,18 +90,7 @@ public abstract class Component : EngineObject
         if (active == _hooksOn)
             return;
         _hooksOn = active;
-        // Effects come and go many times a second, so this makes no delegate.
-        try
-        {
-            if (active)
-                OnEnabled();
-            else
-                OnDisabled();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
+        Guard(active ? static self => self.OnEnabled() : static self => self.OnDisabled());
     }
 
     internal void TellFocus(bool focused)
@@ -125,19 +114,20 @@ public abstract class Component : EngineObject
         if (_hooksOn)
         {
             _hooksOn = false;
-            Guard(OnDisabled);
+            Guard(static self => self.OnDisabled());
         }
         StopRoutines();
         if (IsCreated)
-            Guard(OnDestroyed);
+            Guard(static self => self.OnDestroyed());
         IsDestroyed = true;
     }
 
-    static void Guard(Action hook)
+    /// <summary>Effects come and go many times a second, so hooks are static and make no delegates.</summary>
+    void Guard(Action<Component> hook)
     {
         try
         {
-            hook();
+            hook(this);
         }
         catch (Exception e)
         {

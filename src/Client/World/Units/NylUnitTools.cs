@@ -17,6 +17,7 @@ public static class NylUnitTools
     const int MostListeners = 128;
 
     static readonly Map<(long NetId, ZqUnitEventType Type), HashSet<CheckBuffBackCall>> backCall = new(150);
+    static readonly Stack<HashSet<CheckBuffBackCall>> emptied = new();
     static readonly NylCircularQueue<CheckBuffBackCall?[]> EventDataQueue = new(DataSize);
 
     public static void OnInit()
@@ -76,7 +77,7 @@ public static class NylUnitTools
         if (!unit.Exists() || !unit.IsAlive || listener == null)
             return;
         if (!backCall.TryGetValue((unit.NetId, type), out var listeners))
-            backCall.Add((unit.NetId, type), listeners = []);
+            backCall.Add((unit.NetId, type), listeners = emptied.TryPop(out var kept) ? kept : []);
         listeners.Add(listener);
     }
 
@@ -91,7 +92,10 @@ public static class NylUnitTools
     {
         // Each fish has a new number, so nothing may stay behind of one.
         if (listener != null && backCall.TryGetValue((netId, type), out var listeners) && listeners.Remove(listener) && listeners.Count == 0)
+        {
             backCall.Remove((netId, type));
+            emptied.Push(listeners);
+        }
     }
 
     public static void ClearEvent() => backCall.Clear();
