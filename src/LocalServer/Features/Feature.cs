@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
@@ -28,7 +27,20 @@ public abstract class Feature(GameWorld world)
     /// <summary>So much of the gold that is played for.</summary>
     protected Goods Gold(long count) => Belongings.Money(ZqCurrencyType.GambleGold, count);
 
-    /// <summary>Registers a request to the base server that has no reply: the common error tells of a refusal.</summary>
-    protected void OnUnanswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
-        Base.On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));
+    protected Goods Gems(long count) => Belongings.Money(ZqCurrencyType.GambleGem, count);
+
+    /// <summary>A feature's data about a role that begin anew each day.</summary>
+    protected T Today<T>(Role role) where T : class, new() => role.Of<Daily<T>>().On(Clock.Day);
+
+    sealed class Daily<T> where T : class, new()
+    {
+        (int Day, T? Data) _last;
+
+        public T On(int day)
+        {
+            if (_last.Day != day)
+                _last = (day, null);
+            return _last.Data ??= new T();
+        }
+    }
 }

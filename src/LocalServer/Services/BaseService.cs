@@ -40,7 +40,7 @@ public sealed class BaseService : GameService
         World.Roles.LogOut(player);
         call.Reply(new Account_SelectRoleRep { RoleType = role.RoleType, NickName = role.Name });
         World.Roles.LogIn(player, role);
-        World.Rooms.Travel(player, World.Options.LobbyScene);
+        World.Rooms.ToLobby(player);
     }
 
     void ChangeScene(Call call, CB_ClientChangeSceneReq request)

@@ -17,16 +17,3 @@ public sealed record Call(Player Player, MsgId Id, long? EntityId = null)
             Player.Push(Id, message);
     }
 }
-
-public static class Refusals
-{
-    /// <summary>What a reply says of a refusal: its error code, or 0 for none.</summary>
-    public static int Ret(this Enum? refusal) => refusal == null ? 0 : Convert.ToInt32(refusal);
-
-    /// <summary>Where no reply has a place for the refusal, the common error tells it.</summary>
-    public static void ShowIfRefused(this Call call, Enum? refusal)
-    {
-        if (refusal != null)
-            call.Player.ShowError(refusal);
-    }
-}

@@ -31,6 +31,10 @@ public abstract class GameService
         _requests.Add((id, typeof(T), false));
     }
 
+    /// <summary>The same for a request that has no reply: the common error tells of a refusal.</summary>
+    public void OnUnanswered<T>(MsgId id, Func<Role, T, Enum?> answer) where T : class, IMessage<T>, new() =>
+        On<T>(id, (call, request) => call.ShowIfRefused(answer(call.Role, request)));
+
     /// <summary>The same for the rooms of one kind, where features differ in what a request means: a shot at a table is not a blow in an adventure.</summary>
     public void OnIn<T>(Func<Room, bool> isMine, MsgId id, Action<Call, T> answer) where T : class, IMessage<T>, new()
     {

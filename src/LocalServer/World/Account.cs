@@ -1,6 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Oxnyl.Server;
 
 /// <summary>Someone who can log in, with his roles.</summary>
@@ -23,16 +20,4 @@ public sealed class Account(long userId, int method)
     public List<Role> Roles { get; } = [];
 
     public Role? LastRole { get; set; }
-}
-
-/// <summary>A secret that the server has handed out.</summary>
-public sealed class Token
-{
-    string _text = "";
-
-    public string Renew() => _text = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
-
-    public bool Fits(string text) => _text != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(_text));
-
-    public void Revoke() => _text = "";
 }

@@ -3,19 +3,6 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>So many of a row of the item table: money as well as things.</summary>
-public readonly record struct Goods(int ItemId, long Count);
-
-/// <summary>Where a role keeps what is no money.</summary>
-public interface IItemStore
-{
-    /// <summary>Why the role cannot give up the one and then hold the other, or none. Each item is named once a side, and has a row.</summary>
-    Enum? Check(Role role, IReadOnlyList<Goods> taken, IReadOnlyList<Goods> given);
-
-    /// <summary>Does what has passed the check, and tells the role's client.</summary>
-    void Apply(Role role, IReadOnlyList<Goods> taken, IReadOnlyList<Goods> given);
-}
-
 /// <summary>The one way to give and take goods: all or nothing, for roles here or away. Its methods answer why not, or with none when it is done.</summary>
 public sealed class Belongings(GameWorld world)
 {
@@ -127,9 +114,7 @@ public sealed class Belongings(GameWorld world)
         role.Show(currency);
         if (role.Level == level)
             return;
-        var change = new CC_RoleInfoChange { Type = ZqRoleInfoChangeType.RoleLevel, Value = role.Level };
-        role.Tell(MsgId.CcRoleInfoChangeSync, change);
-        role.Room?.PushTo(role.Guid, MsgId.CcRoleInfoChangeSync, change, except: role.Player);
+        role.TellRoom(MsgId.CcRoleInfoChangeSync, new CC_RoleInfoChange { Type = ZqRoleInfoChangeType.RoleLevel, Value = role.Level });
         role.Tell(MsgId.CcAssetChangeToClientShow, new CC_AssetChangeToClientShowSync { Type = ZqAssetType.RoleLevelUp, Value = role.Level });
         world.Report(role, new Deed(DeedKind.LevelUp, role.Level));
     }

@@ -1,5 +1,6 @@
 using Google.Protobuf;
 using Q7GameMessage;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Oxnyl.Server;
 
@@ -40,6 +41,13 @@ public sealed class Role(long guid, Account account, string name, int roleType) 
 
     public Vector3 Position { get; } = new();
 
+    /// <summary>His position, on the ground.</summary>
+    public Vector2 Place
+    {
+        get => Ground.Flat(Position);
+        set => (Position.X, Position.Y, Position.Z) = (value.X, 0, value.Y);
+    }
+
     /// <summary>The heading in degrees.</summary>
     public float Direction { get; set; }
 
@@ -53,6 +61,13 @@ public sealed class Role(long guid, Account account, string name, int roleType) 
 
     /// <summary>Sends to the handlers of his own avatar.</summary>
     public void Tell(MsgId id, IMessage message) => Player?.PushTo(Guid, id, message);
+
+    /// <summary>Sends to his avatar in his own client, and in those of all who are in his room.</summary>
+    public void TellRoom(MsgId id, IMessage message)
+    {
+        Tell(id, message);
+        Room?.PushTo(Guid, id, message, except: Player);
+    }
 
     /// <summary>Tells him how much he has of a currency.</summary>
     public void Show(ZqCurrencyType currency) => Tell(MsgId.CcCurrencySync,

@@ -46,6 +46,8 @@ public sealed class Rooms(GameWorld world)
 
     public Enum? Travel(Player player, int sceneId, int copyId = 0) => Travel(new Journey(player, sceneId, copyId));
 
+    public void ToLobby(Player player) => Travel(player, world.Options.LobbyScene);
+
     /// <summary>Why the journey would be refused, or none. Changes nothing.</summary>
     public Enum? Plan(Journey journey)
     {

@@ -17,6 +17,18 @@ public sealed class Tables(string dataFolder)
     /// <summary>A row of the constants, which each subject names in an enumeration of its own.</summary>
     public int Value(Enum constant) => (int)Row<Config_Constant>(Convert.ToInt32(constant))!.Value;
 
+    /// <summary>The same for one that is a list.</summary>
+    public int[] Values(Enum constant) => Array.ConvertAll(Row<Config_Constant>(Convert.ToInt32(constant))!.StrValue.Split(' '), int.Parse);
+
+    /// <summary>What a row of the rewards holds.</summary>
+    public Goods[] Reward(int id) => [.. Row<Config_WelfareReward>(id)!.Rewards.Unit.Select(unit => new Goods(unit.ItemId, unit.ItemNum))];
+
+    /// <summary>All that a row of the drop units holds, whatever the chances; nothing where there is no such row.</summary>
+    public Goods[] Award(int id) => [.. Row<Config_DropUnit>(id)?.DropItemList.DropItem.Select(item => new Goods(item.ItemId, item.Count)) ?? []];
+
+    /// <summary>The highest VIP level that he has reached.</summary>
+    public Config_Vip? VipOf(Role role) => Rows<Config_Vip>().LastOrDefault(row => row.VipLv <= role.VipLevel);
+
     /// <summary>Adds a row for this server alone, or replaces one.</summary>
     public void Set<T>(T row) where T : NetBaseDataReader => Table<T>()[row.UID] = row;
 

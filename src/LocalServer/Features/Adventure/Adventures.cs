@@ -70,7 +70,8 @@ public sealed class Adventures : Feature
         var (battle, progress, id) = (hero.Battle, hero.Battle.Room.Of<Progress>(), request.TriggerId);
         var records = progress.Records.FindAll(record => record.DataIndex == id);
         int wave = progress.Waves.IndexOf(id);
-        bool isFar = records.OfType<ZqTriggerTiming>().Any(timing => timing.Radius > 0 && Vector2.Distance(hero.Place, Flat(timing.Point)) > timing.Radius);
+        bool isFar = records.OfType<ZqTriggerTiming>().Any(timing =>
+            timing.Radius > 0 && Vector2.Distance(hero.Place, Ground.Flat(timing.Point)) > timing.Radius);
         if (records.Count == 0 || progress.Fired.Contains(id))
             return true;
         if (isFar || (wave < 0 ? progress.Waves.Count : wave) != progress.Cleared)
@@ -82,7 +83,7 @@ public sealed class Adventures : Feature
             progress.Left += spawn.MonsetrCount;
             if (spawn.AdvanceNotice > 0)
             {
-                var place = Fish.OnGround(Flat(spawn.Point));
+                var place = Ground.InSpace(Ground.Flat(spawn.Point));
                 battle.Room.Push(MsgId.CcWillCreateMonsterNotify,
                     new CC_WillCreateMonsterNotify { MonsterUid = spawn.MonsterId, MsAfter = spawn.AdvanceNotice, Position = place });
             }
@@ -90,13 +91,11 @@ public sealed class Adventures : Feature
         }
         return true;
 
-        static Vector2 Flat(System.Numerics.Vector3 point) => new(point.X, point.Z);
-
         static void Spawn(Battle battle, ZqCreateMonsterTrigger spawn)
         {
             for (int i = 0; i < spawn.MonsetrCount; i++)
             {
-                var foe = battle.Add(spawn.MonsterId, Flat(spawn.Point), spawn.Rotate.Y, spawn.DataIndex, spawn.SerialNumber - 1);
+                var foe = battle.Add(spawn.MonsterId, Ground.Flat(spawn.Point), spawn.Rotate.Y, spawn.DataIndex, spawn.SerialNumber - 1);
                 if (foe.Row.TalkId > 0)
                     battle.World.Clock.After(TimeSpan.FromSeconds(0.8), () => foe.Behave(BhvID.BhvStartTalk, new BhvArg_StartTalk { TalkId = foe.Row.TalkId }));
             }
@@ -119,11 +118,10 @@ public sealed class Adventures : Feature
         // Nobody comes for the reward alone.
         battle.Room.Capacity = 0;
         var time = Clock.Now - progress.Start;
-        var reward = Tables.Row<Config_DropUnit>(battle.Room.SceneId)?.DropItemList.DropItem ?? [];
         Won?.Invoke(battle, time);
         foreach (var winner in battle.Heroes)
         {
-            World.Feature<Loot>().Give(winner, reward.Select(item => new Goods(item.ItemId, item.Count)));
+            World.Feature<Loot>().Give(winner, Tables.Award(battle.Room.SceneId));
             World.Report(winner.Role, new Deed(DeedKind.Finish, 1, battle.Room.SceneId));
         }
         Clock.After(_lastLook, () => End(battle, time));
@@ -137,7 +135,7 @@ public sealed class Adventures : Feature
             return;
         }
         var result = new CB_RoomBattleEndResultSync { SceneId = battle.Room.SceneId, Duration = (int)time.TotalSeconds, BattleResult = 1 };
-        int gold = Belongings.Money(ZqCurrencyType.GambleGold, 1).ItemId;
+        int gold = Gold(1).ItemId;
         result.TeamMates.AddRange(battle.Heroes.Select(hero => new PbBattleEndTeamMate
         {
             Guid = hero.Guid,

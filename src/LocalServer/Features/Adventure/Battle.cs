@@ -94,6 +94,6 @@ public sealed class Battle(Room room, GameWorld world)
     {
         Foes.Remove(foe);
         Room.Remove(foe, tell: false);
-        Room.Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = foe.Guid, Postion = Fish.OnGround(foe.Place), Dir = foe.Heading });
+        Room.Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = foe.Guid, Postion = Ground.InSpace(foe.Place), Dir = foe.Heading });
     }
 }

@@ -34,12 +34,12 @@ public sealed class Battles : Feature
         On<Character_NavAgentReq>(MsgId.CcNavAgent, (hero, request) =>
             hero.Role.Tell(MsgId.CcNavAgent, new Character_NavAgentResp { DestPos = request.DestPos, State = request.State && hero.IsAlive }));
         On<PlayerRandomMoveReq>(MsgId.CcPlayerRandomMove, (hero, _) => hero.Role.Tell(MsgId.CcPlayerRandomMove,
-            new PlayerRandomMoveResp { Postion = hero.Role.Position, Direction = Fish.OnGround(Course.Direction(World.Chance.Between(0, 360))) }));
+            new PlayerRandomMoveResp { Postion = hero.Role.Position, Direction = Ground.InSpace(Course.Direction(World.Chance.Between(0, 360))) }));
         On<CC_ClientReliveReq>(MsgId.CcReliveReq, (hero, request) => Revive(hero, request.ReliveId));
         Base.OnIn<CC_PlayerChooseRebornReq>(IsBattle, MsgId.CcPlayerChooseReborn, (call, _) =>
             Revive(_heroes[call.Role], call.Role.Room!.Scene!.DefaultReliveId));
         Base.OnIn<NoneReq>(IsBattle, MsgId.CcAirunningSuccess, (_, _) => { });
-        Base.On<NoneReq>(MsgId.CbBackToLastCityScene, (call, _) => Rooms.Travel(call.Player, World.Options.LobbyScene));
+        Base.On<NoneReq>(MsgId.CbBackToLastCityScene, (call, _) => Rooms.ToLobby(call.Player));
         Base.On<CB_RoleSelectAvatarReq>(MsgId.CbRoleSelectAvatar, SelectHero);
         foreach (var report in _reports)
             Cell.OnIn<NoneReq>(IsBattle, report, (_, _) => { });
@@ -70,7 +70,7 @@ public sealed class Battles : Feature
     {
         if (!hero.IsAlive || place == null || !float.IsFinite(place.X + place.Z))
             return false;
-        hero.WalkTo(Battle.Within(new Vector2(place.X, place.Z)));
+        hero.WalkTo(Battle.Within(Ground.Flat(place)));
         return true;
     }
 
@@ -83,7 +83,7 @@ public sealed class Battles : Feature
 
     static void Run(Hero hero, CharacterRunReq request)
     {
-        if (request.Direction is not { } way || new Vector2(way.X, way.Z).Length() is not (> 0.01f and < float.MaxValue and var length))
+        if (request.Direction is not { } way || Ground.Flat(way).Length() is not (> 0.01f and < float.MaxValue and var length))
             return;
         if (!Step(hero, request.Postion ?? hero.Role.Position) && request.Run)
             return;

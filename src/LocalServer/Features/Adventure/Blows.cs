@@ -60,7 +60,7 @@ public sealed class Blows : Feature
             || (last?.Skill.NextSkill == level.UID && Clock.Now - last.Time < _flight + TimeSpan.FromMilliseconds(skill.OutTime));
         if (!isKnown || Clock.Now < last?.Ready - _credit)
             return;
-        if (Pay(hero.Role, level) is { } refusal)
+        if (World.Feature<SkillFeature>().PayCast(hero.Role, level) is { } refusal)
         {
             hero.Role.Player!.ShowError(refusal);
             return;
@@ -72,16 +72,6 @@ public sealed class Blows : Feature
             new CastSkillResp { EntityId = hero.Guid, TargetId = request.TargetId, SkillId = level.UID, Direction = direction });
         foreach (int buff in level.Buff ?? [])
             AddBuff(hero, Tables.Row<Config_Buff>(buff)!);
-    }
-
-    Enum? Pay(Role role, Config_UnitsSkillBasis level)
-    {
-        if (level.ItemConsume is not { ItemId: > 0 } price)
-            return level.SkillConsume > 0 ? Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGold, level.SkillConsume)) : null;
-        if (Belongings.Take(role, new Goods(price.ItemId, price.ItemCount)) != null)
-            return Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGem, price.GemConsume));
-        World.Report(role, new Deed(DeedKind.UseItem, price.ItemCount, price.ItemId));
-        return null;
     }
 
     void AddBuff(Hero hero, Config_Buff buff)

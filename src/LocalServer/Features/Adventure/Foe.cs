@@ -62,12 +62,12 @@ public sealed class Foe : Monster, ICombatant
 
     public override PbNpcInfo Describe()
     {
-        (Info.Positon, Info.Rotaion) = (Fish.OnGround(Place), new Vector3 { Y = Heading });
+        (Info.Positon, Info.Rotaion) = (Ground.InSpace(Place), new Vector3 { Y = Heading });
         return Info;
     }
 
     public CharacterRunResp Movement() =>
-        new() { EntityId = Guid, Run = _walks, Direction = Fish.OnGround(Course.Direction(Heading)), Postion = Fish.OnGround(Place) };
+        new() { EntityId = Guid, Run = _walks, Direction = Ground.InSpace(Course.Direction(Heading)), Postion = Ground.InSpace(Place) };
 
     public void Behave(BhvID behaviour, IMessage? arguments = null) => _battle.Room.PushTo(Guid, MsgId.CcMonsterAibehavior,
         new MonsterAIBehavior { BehaviorId = (int)behaviour, BehaviorArgs = arguments?.ToByteString() ?? ByteString.Empty });
@@ -112,7 +112,7 @@ public sealed class Foe : Monster, ICombatant
         else if (gap <= reach && !isCrowded && !Hides(Place, enemy))
             Stop();
         else if (Walk(post))
-            Behave(BhvID.BhvGoToEnemy, new BhvArg_GoToEnemy { Range = reach, TargetPos = Fish.OnGround(enemy.Place) });
+            Behave(BhvID.BhvGoToEnemy, new BhvArg_GoToEnemy { Range = reach, TargetPos = Ground.InSpace(enemy.Place) });
     }
 
     /// <summary>Players look from the near edge: a large monster between them and their captain would cover him.</summary>

@@ -40,8 +40,8 @@ public sealed class Hero : ICombatant
 
     public Vector2 Place
     {
-        get => new(Role.Position.X, Role.Position.Z);
-        set => Stand(_goal = value);
+        get => Role.Place;
+        set => Role.Place = _goal = value;
     }
 
     public float Radius => 0.5f;
@@ -75,13 +75,11 @@ public sealed class Hero : ICombatant
         _saved += seconds;
         if (IsAlive && needed > 0)
         {
-            Stand(needed <= _saved ? _goal : Vector2.Lerp(Place, _goal, _saved / needed));
+            Role.Place = needed <= _saved ? _goal : Vector2.Lerp(Place, _goal, _saved / needed);
             _saved = Math.Max(0, _saved - needed);
         }
         _saved = Math.Min(_saved, SavedSeconds);
     }
-
-    void Stand(Vector2 place) => (Role.Position.X, Role.Position.Y, Role.Position.Z) = (place.X, 0, place.Y);
 
     /// <param name="Ready">When its slot has cooled.</param>
     /// <param name="Heading">Where he looked, in degrees.</param>

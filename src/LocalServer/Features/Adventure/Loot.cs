@@ -16,7 +16,7 @@ public sealed class Loot : Feature
         var battles = world.Feature<Battles>();
         battles.Begun += battle => battle.Fallen += (fallen, _) => Scatter(battle, fallen as Foe);
         battles.Entered += Show;
-        battles.Left += hero => hero.Battle.Room.Of<Ground>().Values.ToList().ForEach(drop => DecideIfThrown(hero.Battle, drop));
+        battles.Left += hero => hero.Battle.Room.Of<Drops>().Values.ToList().ForEach(drop => DecideIfThrown(hero.Battle, drop));
         battles.On<CC_PickDropItemReq>(MsgId.CcPickDropItem, Pick);
         battles.On<CC_DiceForDropItemReq>(MsgId.CcDiceForDropItem, Throw);
     }
@@ -32,7 +32,7 @@ public sealed class Loot : Feature
     /// <summary>Gives what still lies about to whoever stands nearest. False while dice are still to be thrown.</summary>
     public bool ShareOut(Battle battle)
     {
-        var ground = battle.Room.Of<Ground>();
+        var ground = battle.Room.Of<Drops>();
         foreach (var drop in ground.Values.Where(drop => !drop.IsDiced).ToList())
             Hand(battle, drop, battle.Heroes.MinBy(hero => Vector2.Distance(hero.Place, drop.Place)));
         return ground.Count == 0;
@@ -40,7 +40,7 @@ public sealed class Loot : Feature
 
     static void Show(Hero hero)
     {
-        foreach (var drop in hero.Battle.Room.Of<Ground>().Values)
+        foreach (var drop in hero.Battle.Room.Of<Drops>().Values)
             hero.Role.Push(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = drop.Info });
     }
 
@@ -58,8 +58,8 @@ public sealed class Loot : Feature
                 ItemCount = (int)goods.Count,
                 PickType = (int)group.PickType,
                 SrcGuid = foe.Guid,
-                BornPos = Fish.OnGround(foe.Place),
-                FinalPos = Fish.OnGround(place),
+                BornPos = Ground.InSpace(foe.Place),
+                FinalPos = Ground.InSpace(place),
             });
             if (drop.IsDiced)
             {
@@ -67,7 +67,7 @@ public sealed class Loot : Feature
                 drop.Info.EffectTime = DiceSeconds;
                 Clock.After(TimeSpan.FromSeconds(DiceSeconds), () => ThrowForAll(battle, drop));
             }
-            battle.Room.Of<Ground>()[drop.Info.Guid] = drop;
+            battle.Room.Of<Drops>()[drop.Info.Guid] = drop;
             battle.Room.Push(MsgId.CcDropItemSync, new CC_DropItemSync { DropItem = drop.Info });
         }
     }
@@ -75,7 +75,7 @@ public sealed class Loot : Feature
     /// <summary>Two who walk up together both ask, so the second is told nothing.</summary>
     void Pick(Hero hero, CC_PickDropItemReq request)
     {
-        if (hero.Battle.Room.Of<Ground>().GetValueOrDefault(request.ItemGuid) is not { IsDiced: false } drop || !hero.IsAlive)
+        if (hero.Battle.Room.Of<Drops>().GetValueOrDefault(request.ItemGuid) is not { IsDiced: false } drop || !hero.IsAlive)
             return;
         if (Vector2.Distance(hero.Place, drop.Place) > Reach)
             hero.Role.Player!.ShowError(BattleError.TooFar);
@@ -85,7 +85,7 @@ public sealed class Loot : Feature
 
     void Throw(Hero hero, CC_DiceForDropItemReq request)
     {
-        if (hero.Battle.Room.Of<Ground>().GetValueOrDefault(request.ItemGuid) is not { } drop || !drop.Info.CanPickGuids.Contains(hero.Guid))
+        if (hero.Battle.Room.Of<Drops>().GetValueOrDefault(request.ItemGuid) is not { } drop || !drop.Info.CanPickGuids.Contains(hero.Guid))
         {
             hero.Role.Player!.ShowError(BattleError.Gone);
             return;
@@ -105,7 +105,7 @@ public sealed class Loot : Feature
 
     void ThrowForAll(Battle battle, Drop drop)
     {
-        if (!battle.Room.Of<Ground>().ContainsKey(drop.Info.Guid))
+        if (!battle.Room.Of<Drops>().ContainsKey(drop.Info.Guid))
             return;
         drop.Players(battle).ForEach(hero => ThrowOnce(hero, drop));
         DecideIfThrown(battle, drop);
@@ -130,7 +130,7 @@ public sealed class Loot : Feature
 
     void Hand(Battle battle, Drop drop, Hero? hero)
     {
-        battle.Room.Of<Ground>().Remove(drop.Info.Guid);
+        battle.Room.Of<Drops>().Remove(drop.Info.Guid);
         if (hero != null)
             Give(hero, new Goods(drop.Info.ItemId, drop.Info.ItemCount));
         battle.Room.Push(MsgId.CcDropItemDisappear, new CC_DropItemDisappear { ItemGuid = drop.Info.Guid, PickPlayerGuid = hero?.Guid ?? 0 });
@@ -142,11 +142,11 @@ public sealed class Loot : Feature
 
         public bool IsDiced => Info.PickType == (int)ZqDropPickType.LuckyDicePick;
 
-        public Vector2 Place => new(Info.FinalPos.X, Info.FinalPos.Z);
+        public Vector2 Place => Ground.Flat(Info.FinalPos);
 
         /// <summary>Those who may throw for it and are still there.</summary>
         public List<Hero> Players(Battle battle) => battle.Heroes.FindAll(hero => Info.CanPickGuids.Contains(hero.Guid));
     }
 
-    sealed class Ground : Dictionary<long, Drop>;
+    sealed class Drops : Dictionary<long, Drop>;
 }

@@ -33,7 +33,7 @@ public sealed class ArenaRecords : Feature
 
     public void Count(Role role, int rank, int kills)
     {
-        var (counts, day) = (role.Of<Record>().Counts, Today(role));
+        var (counts, day) = (role.Of<Record>().Counts, Today<Day>(role));
         counts.HonourPoint += kills * 5 + Math.Max(0, 4 - rank) * 10;
         counts.AvgKillCount = (float)(counts.TotalKillCount += kills) / ++counts.TotalFightCount;
         counts.MostKillCount = Math.Max(counts.MostKillCount, kills);
@@ -58,11 +58,9 @@ public sealed class ArenaRecords : Feature
         hero.Attributes.Hp = hero.Attributes.MaxHp;
     }
 
-    Day Today(Role role) => role.Of<Record>() is var record && record.Day.Number == Clock.Day ? record.Day : record.Day = new Day(Clock.Day);
-
     CC_GetCPersonalArenaInfoResp Describe(Role role)
     {
-        var (record, day) = (role.Of<Record>(), Today(role));
+        var (record, day) = (role.Of<Record>(), Today<Day>(role));
         return new CC_GetCPersonalArenaInfoResp
         {
             ArenaLevel = 1,
@@ -106,7 +104,7 @@ public sealed class ArenaRecords : Feature
         var record = call.Role.Of<Record>();
         int count = Math.Min(record.Bag.GetValueOrDefault(request.RuneId), request.SellAll ? int.MaxValue : 1);
         var refusal = count == 0 ? BattleError.NoSuchRune
-            : Belongings.Give(call.Role, Belongings.Money(ZqCurrencyType.GambleGold, (long)count * Tables.Row<Config_Props>(request.RuneId)!.SalePrice));
+            : Belongings.Give(call.Role, Gold((long)count * Tables.Row<Config_Props>(request.RuneId)!.SalePrice));
         if (refusal == null)
             record.Change(request.RuneId, -count);
         call.Reply(new CC_SellArenaRuneResp { Ret = refusal.Ret(), RuneId = request.RuneId, SellAll = request.SellAll });
@@ -114,9 +112,9 @@ public sealed class ArenaRecords : Feature
 
     void Award(Call call, CC_GetArenaTaskAwardReq request)
     {
-        var (day, task) = (Today(call.Role), _tasks.ElementAtOrDefault(request.TaskSlotId - 1));
-        var award = Tables.Row<Config_DropUnit>(task.Id)?.DropItemList.DropItem.Select(item => new Goods(item.ItemId, item.Count)).ToList();
-        var refusal = award == null || !task.IsDone(day) ? BattleError.TaskNotDone
+        var (day, task) = (Today<Day>(call.Role), _tasks.ElementAtOrDefault(request.TaskSlotId - 1));
+        var award = Tables.Award(task.Id);
+        var refusal = award is [] || !task.IsDone(day) ? BattleError.TaskNotDone
             : day.Collected.Contains(request.TaskSlotId) ? GameError.AlreadyCollected : Belongings.Give(call.Role, award);
         if (refusal != null)
         {
@@ -124,14 +122,12 @@ public sealed class ArenaRecords : Feature
             return;
         }
         day.Collected.Add(request.TaskSlotId);
-        BagFeature.ShowGains(call.Role, award!);
+        BagFeature.ShowGains(call.Role, award);
         TellTasks(call.Role);
     }
 
-    sealed class Day(int number)
+    sealed class Day
     {
-        public int Number { get; } = number;
-
         public int Fights { get; set; }
 
         public int Kills { get; set; }
@@ -149,8 +145,6 @@ public sealed class ArenaRecords : Feature
         public SortedDictionary<int, int> Bag { get; } = new() { [_runes.Keys.First()] = 1 };
 
         public SortedDictionary<int, int> Worn { get; } = [];
-
-        public Day Day { get; set; } = new(0);
 
         public void Change(int rune, int count)
         {

@@ -78,7 +78,7 @@ public sealed class ChaosArena : Matches
         if (!hero.Battle.Heroes.Contains(hero))
             return;
         result.GoldNum = _gold[Math.Min(rank, _gold.Length) - 1];
-        Belongings.Give(hero.Role, Belongings.Money(ZqCurrencyType.GambleGold, result.GoldNum));
+        Belongings.Give(hero.Role, Gold(result.GoldNum));
         if (rank <= 2)
             result.AwardItems.Add(new PbSimlpeItemInfo { ItemId = records.GiveRune(hero.Role), ItemCount = 1 });
         hero.Role.Tell(MsgId.CcArenaFinishSync, result);
@@ -89,7 +89,7 @@ public sealed class ChaosArena : Matches
         if (request.Enter)
             Enter(call.Player);
         else if (call.Role.Room?.Scene?.SceneType == ZqSceneType.PvpScene)
-            Rooms.Travel(call.Player, World.Options.LobbyScene);
+            Rooms.ToLobby(call.Player);
         else
             Cancel(call.Role);
     }

@@ -198,6 +198,6 @@ public abstract class Matches : Feature
     void SendHome(Hero hero, int seconds) => Clock.After(TimeSpan.FromSeconds(seconds), () =>
     {
         if (hero.Role.Room == hero.Battle.Room)
-            Rooms.Travel(hero.Role.Player!, World.Options.LobbyScene);
+            Rooms.ToLobby(hero.Role.Player!);
     });
 }

@@ -170,7 +170,7 @@ public sealed class BagFeature : Feature, IItemStore
         if (bag == null || bag.Type == RoleBagType.BagTask || bag.Size >= largest)
             return BagError.LargestSize;
         int steps = request.ActiveAll ? (largest - bag.Size + step - 1) / step : 1;
-        if (Belongings.Take(call.Role, Belongings.Money(ZqCurrencyType.GambleGem, steps * Tables.Value(BagConstant.StepPrice))) is { } refusal)
+        if (Belongings.Take(call.Role, Gems(steps * Tables.Value(BagConstant.StepPrice))) is { } refusal)
             return refusal;
         bag.Grow(Math.Min(steps * step, largest - bag.Size));
         call.Reply(new CC_BagEnlargeGridSync { BagType = bag.Type, MaxSize = bag.Size });

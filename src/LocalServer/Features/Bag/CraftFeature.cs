@@ -13,7 +13,7 @@ public sealed class CraftFeature : Feature
     {
         _bags = world.Feature<BagFeature>();
         Cell.On<CC_PlayerItemCompoundReq>(MsgId.CcPlayerItemCompound, (call, request) => call.ReplyResult(Compound(call.Role, request)));
-        Cell.On<CC_PlayerItemDecomposeReq>(MsgId.CcPlayerItemDecompose, (call, request) => call.ShowIfRefused(Decompose(call.Role, request)));
+        Cell.OnUnanswered<CC_PlayerItemDecomposeReq>(MsgId.CcPlayerItemDecompose, Decompose);
     }
 
     Enum? Compound(Role role, CC_PlayerItemCompoundReq request)

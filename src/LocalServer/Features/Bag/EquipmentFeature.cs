@@ -26,7 +26,7 @@ public sealed class EquipmentFeature : Feature
         On<CC_EquipDiamondSplitReq>(MsgId.CcEqupDiamondSplit, m => m.Itemguid, (role, piece, m) => ChangeStone(role, piece, null, m.SplitDiamondid));
         On<CC_EquipDiamondReplaceReq>(MsgId.CcEqupDiamondReplace, m => m.Itemguid,
             (role, piece, m) => ChangeStone(role, piece, m.InsetDiamondid, m.SplitDiamondid));
-        Cell.On<CC_EquipStrengthenSwapReq>(MsgId.CcEquipStrengthenSwap, (call, m) => call.ShowIfRefused(Swap(call.Role, m.Item1Guid, m.Item2Guid)));
+        Cell.OnUnanswered<CC_EquipStrengthenSwapReq>(MsgId.CcEquipStrengthenSwap, (role, m) => Swap(role, m.Item1Guid, m.Item2Guid));
         Cell.On<CC_DiamendMergeReq>(MsgId.CcDiamondMerge, (call, m) => call.ShowIfRefused(Merge(call, m.DiamondId)));
         Roles.LoggedIn += role =>
         {

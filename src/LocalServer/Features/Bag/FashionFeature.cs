@@ -10,9 +10,9 @@ public sealed class FashionFeature : Feature
         : base(world)
     {
         world.Feature<ItemUseFeature>().Effects[ZqItemEventType.GetSuit] = Activate;
-        Cell.On<CC_FashionDressActiveReq>(MsgId.CcFashionDressActive, (call, request) => call.ShowIfRefused(UseItem(call.Role, request.DressId)));
-        Cell.On<CC_FashionDressOnReq>(MsgId.CcFashionDressOn, (call, request) => call.ShowIfRefused(PutOn(call.Role, request.DressId)));
-        Cell.On<CC_FashionDressOffReq>(MsgId.CcFashionDressOff, (call, request) => call.ShowIfRefused(TakeOff(call.Role, request.DressId)));
+        Cell.OnUnanswered<CC_FashionDressActiveReq>(MsgId.CcFashionDressActive, (role, request) => UseItem(role, request.DressId));
+        Cell.OnUnanswered<CC_FashionDressOnReq>(MsgId.CcFashionDressOn, (role, request) => PutOn(role, request.DressId));
+        Cell.OnUnanswered<CC_FashionDressOffReq>(MsgId.CcFashionDressOff, (role, request) => TakeOff(role, request.DressId));
         Roles.LoggedIn += TellAll;
         Rooms.Entered += Introduce;
     }
@@ -74,14 +74,11 @@ public sealed class FashionFeature : Feature
         return null;
     }
 
-    /// <summary>To him and to all in his room.</summary>
     static void TellWorn(Role role, IEnumerable<PbFashionDressOnRoleInfo> parts)
     {
         var change = new CC_FashionDressOnRoleChanegSync { ChangeDress = { parts } };
-        if (change.ChangeDress.Count == 0)
-            return;
-        role.Tell(MsgId.CcFashionDressOnRoleChange, change);
-        role.Room?.PushTo(role.Guid, MsgId.CcFashionDressOnRoleChange, change, except: role.Player);
+        if (change.ChangeDress.Count > 0)
+            role.TellRoom(MsgId.CcFashionDressOnRoleChange, change);
     }
 
     /// <summary>The record of a player in a room has no place for dresses.</summary>

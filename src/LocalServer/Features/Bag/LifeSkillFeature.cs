@@ -18,7 +18,7 @@ public sealed class LifeSkillFeature : Feature
     public LifeSkillFeature(GameWorld world)
         : base(world)
     {
-        Cell.On<CC_PlayerLifeSkillUpReq>(MsgId.CcPlayerLifeSkillUp, (call, request) => call.ShowIfRefused(LevelUp(call.Role, (LifeSkill)request.Type)));
+        Cell.OnUnanswered<CC_PlayerLifeSkillUpReq>(MsgId.CcPlayerLifeSkillUp, (role, request) => LevelUp(role, (LifeSkill)request.Type));
         Roles.LoggedIn += role => Tell(role, role.Of<Crafts>().Values);
         World.Done += (role, deed) =>
         {

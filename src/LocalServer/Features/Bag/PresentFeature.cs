@@ -12,7 +12,7 @@ public sealed class PresentFeature : Feature
     {
         _bags = world.Feature<BagFeature>();
         Cell.On<CC_PresentItemReq>(MsgId.CcPresentItem, (call, request) =>
-            call.Reply(new CC_PresentItemResp { Ret = Give(call.Role, request).Ret(), PresentCountToday = Today(call.Role).Count }));
+            call.Reply(new CC_PresentItemResp { Ret = Give(call.Role, request).Ret(), PresentCountToday = Today<Presents>(call.Role).Count }));
     }
 
     /// <summary>The first role has given the second one something.</summary>
@@ -30,7 +30,7 @@ public sealed class PresentFeature : Feature
             return GameError.NoSuchItem;
         if (item.IsBound || !item.Row.CanBeGiving)
             return BagError.NotToGive;
-        if (Today(giver).Count >= Tables.Value(BagConstant.PresentsADay))
+        if (Today<Presents>(giver).Count >= Tables.Value(BagConstant.PresentsADay))
             return BagError.GivenEnough;
         if (!_bags.HasRoom(receiver, item, Math.Min(request.ItemCount, item.Count)))
             return BagError.ReceiverFull;
@@ -38,25 +38,15 @@ public sealed class PresentFeature : Feature
             return refusal;
         var goods = present.Goods;
         _bags.Put(receiver, present);
-        Today(giver).Count++;
+        Today<Presents>(giver).Count++;
         World.Feature<MailFeature>().Send(receiver, "A present for you",
             $"{giver.Name} has given you {goods.Count} × {item.Row.ItemName}. It is in your bag.");
         Given?.Invoke(giver, receiver, goods);
         return null;
     }
 
-    Presents Today(Role role)
-    {
-        var presents = role.Of<Presents>();
-        if (presents.Day != Clock.Day)
-            (presents.Day, presents.Count) = (Clock.Day, 0);
-        return presents;
-    }
-
     sealed class Presents
     {
-        public int Day { get; set; }
-
         public int Count { get; set; }
     }
 }

@@ -18,7 +18,7 @@ public sealed class SkillFeature : Feature
     {
         Cell.On<CC_SkillOnceLevelUpReq>(MsgId.CcSkillOnceLevelUp, (call, request) => LevelUpOnce(call.Role, request.Skillid));
         Cell.On<CC_SkillAutoLevelUpReq>(MsgId.CcSkillAutoLevelUp, (call, _) => LevelUpAll(call.Role));
-        Cell.On<CC_SwapSkillReq>(MsgId.CcSkillSwap, (call, request) => call.ShowIfRefused(Swap(call.Role, request.SrcSkillId, request.TargerBtnType)));
+        Cell.OnUnanswered<CC_SwapSkillReq>(MsgId.CcSkillSwap, (role, request) => Swap(role, request.SrcSkillId, request.TargerBtnType));
         // The unit takes its skills when it is made, so they come before the room does.
         Rooms.Arriving += player => Tell(player.Role!);
     }
@@ -27,6 +27,17 @@ public sealed class SkillFeature : Feature
     public static List<pbSkillInfo> Of(Role role) => role.Of<Learned>();
 
     public static void Tell(Role role) => role.Tell(MsgId.CcSkillSyncAllToClient, new CC_SkillAllSyncToClientSync { Skills = { Of(role) } });
+
+    /// <summary>Takes what a cast costs: its item, and gems from who has none; gold, where it needs no item.</summary>
+    public Enum? PayCast(Role role, Config_UnitsSkillBasis level)
+    {
+        if (level.ItemConsume is not { ItemId: > 0 } price)
+            return level.SkillConsume > 0 ? Belongings.Take(role, Gold(level.SkillConsume)) : null;
+        if (Belongings.Take(role, new Goods(price.ItemId, price.ItemCount)) != null)
+            return Belongings.Take(role, Gems(price.GemConsume));
+        World.Report(role, new Deed(DeedKind.UseItem, price.ItemCount, price.ItemId));
+        return null;
+    }
 
     void LevelUpOnce(Role role, int skillId)
     {

@@ -17,8 +17,8 @@ public sealed class StoreFeature : Feature
         _bags = world.Feature<BagFeature>();
         Cell.On<CC_StoreBuyGoodsReq>(MsgId.CcStoreBuyGoods,
             (call, request) => call.ReplyResult(Buy(call.Role, request.Goodsid, request.Num, request.Currencyorder == SecondCurrency)));
-        Cell.On<CC_ExchangeItemReq>(MsgId.CcExchangeItem, (call, request) => call.ShowIfRefused(
-            Tables.Row<Config_Store>(request.GoodsId)?.PrimeCashType == ZqCfgCashType.Pearl ? Buy(call.Role, request.GoodsId, 1, false) : BagError.NotOnOffer));
+        Cell.OnUnanswered<CC_ExchangeItemReq>(MsgId.CcExchangeItem, (role, request) =>
+            Tables.Row<Config_Store>(request.GoodsId)?.PrimeCashType == ZqCfgCashType.Pearl ? Buy(role, request.GoodsId, 1, false) : BagError.NotOnOffer);
         Roles.LoggedIn += TellCounts;
         World.DayChanged += Restock;
     }

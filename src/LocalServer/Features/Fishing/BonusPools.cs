@@ -50,7 +50,7 @@ public sealed class BonusPools : Feature
         var gun = seat.Angler.Gun!;
         share *= (decimal)caught.Stake / (seat.Table.Rules.Multiple * FishingTable.BetRange);
         long value = (long)(pool.Value * share), byGun = Math.Min(value * gun.BonusPoolAdditional / 100, (long)pool.Value - value);
-        if (Belongings.Give(seat.Role, Belongings.Money(ZqCurrencyType.GambleGold, value + byGun)) != null)
+        if (Belongings.Give(seat.Role, Gold(value + byGun)) != null)
             return;
         pool.Value -= value + byGun;
         pool.PaidToday += value + byGun;

@@ -30,13 +30,11 @@ public sealed class Charms : Feature
     /// <returns>Why not, or none.</returns>
     public Enum? Use(Seat seat, Config_UnitsSkillBasis skill)
     {
-        if (skill is not { ItemConsume: { ItemId: > 0 } price, Buff: [_, ..] buffs })
+        if (skill is not { ItemConsume.ItemId: > 0, Buff: [_, ..] buffs })
             return GameError.NoRight;
         if (Clock.Now < seat.ReadyAt.GetValueOrDefault(skill.UID))
             return GameError.TooSoon;
-        if (Belongings.Take(seat.Role, new Goods(price.ItemId, price.ItemCount)) == null)
-            World.Report(seat.Role, new Deed(DeedKind.UseItem, price.ItemCount, price.ItemId));
-        else if (Belongings.Take(seat.Role, Belongings.Money(ZqCurrencyType.GambleGem, price.GemConsume)) is { } refusal)
+        if (World.Feature<SkillFeature>().PayCast(seat.Role, skill) is { } refusal)
             return refusal;
         // The client counts from its own cast, which may have been held up on its way.
         seat.ReadyAt[skill.UID] = Clock.Now.AddMilliseconds(skill.SkillCd * 0.9);

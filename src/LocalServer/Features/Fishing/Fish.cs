@@ -57,7 +57,7 @@ public sealed class Fish : Monster
 
     public override PbNpcInfo Describe()
     {
-        (Info.Positon, Info.Rotaion) = (OnGround(Place), new Vector3 { Y = Heading });
+        (Info.Positon, Info.Rotaion) = (Ground.InSpace(Place), new Vector3 { Y = Heading });
         return Info;
     }
 
@@ -83,13 +83,11 @@ public sealed class Fish : Monster
     {
         EntityId = Guid,
         Run = swims,
-        Direction = OnGround(Course.Direction(Heading)),
-        Postion = OnGround(Place),
+        Direction = Ground.InSpace(Course.Direction(Heading)),
+        Postion = Ground.InSpace(Place),
         MoveMode = _flees ? ZqMoveMode.Run : ZqMoveMode.Walk,
     };
 
     /// <summary>Its end. A plain leaving would have the clients take it back to the place of its last turn.</summary>
-    public MonsterDeadSync End() => new() { Guid = Guid, Postion = OnGround(Place), Dir = Heading };
-
-    public static Vector3 OnGround(Vector2 place) => new(place.X, 0, place.Y);
+    public MonsterDeadSync End() => new() { Guid = Guid, Postion = Ground.InSpace(Place), Dir = Heading };
 }

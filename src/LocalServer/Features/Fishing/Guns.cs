@@ -44,8 +44,7 @@ public sealed class Guns : Feature
         int lowest = seat.Table.Rules.Multiple;
         if (bet < lowest || bet > lowest * FishingTable.BetRange || !Tables.Rows<Config_Multiple>().Any(step => step.Multiple == bet))
             return FishingError.BetOutOfRange;
-        var vip = Tables.Rows<Config_Vip>().LastOrDefault(row => row.VipLv <= seat.Role.VipLevel);
-        return bet > lowest && bet > vip?.GunMultiple ? FishingError.BetNeedsVip : null;
+        return bet > lowest && bet > Tables.VipOf(seat.Role)?.GunMultiple ? FishingError.BetNeedsVip : null;
     }
 
     void SetDouble(Call call, CC_PlayerSwitchDoubleModeReq request)

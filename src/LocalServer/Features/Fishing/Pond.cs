@@ -134,7 +134,7 @@ public sealed class Pond
         {
             MonsterUid = boss.Species.Row.UID,
             MsAfter = (int)(WarningTime * 1000),
-            Position = Server.Fish.OnGround(boss.Course.Start),
+            Position = Ground.InSpace(boss.Course.Start),
         });
     }
 

@@ -42,7 +42,7 @@ public sealed class Shooting : Feature
         // Any refusal makes the client offer gold, so a shot that comes too soon gets no answer at all.
         if (!seat.Magazine.TakeTurn(Clock.Now, _charms.ShotInterval(seat)))
             return false;
-        if (Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGold, seat.Stake)) is { } refusal)
+        if (Belongings.Take(role, Gold(seat.Stake)) is { } refusal)
         {
             role.Tell(MsgId.CcCharacterCastSkill, Echo(role, shot, refusal));
             return false;
@@ -121,7 +121,7 @@ public sealed class Shooting : Feature
         var species = fish.Species;
         var caught = new Catch(seat, fish, stake, World.Chance.Next(species.Least, species.Most + 1));
         seat.Table.Pond.Remove(fish);
-        Belongings.Give(seat.Role, Belongings.Money(ZqCurrencyType.GambleGold, caught.Gold));
+        Belongings.Give(seat.Role, Gold(caught.Gold));
         Belongings.Give(seat.Role, Belongings.Money(ZqCurrencyType.Exp, (long)Math.Round(species.Row.DropExp * Math.Max(1, Math.Log10(stake)))));
         World.Report(seat.Role, new Deed(DeedKind.Catch, caught.Gold, species.Row.UID));
         return caught;

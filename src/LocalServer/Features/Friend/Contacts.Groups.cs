@@ -35,15 +35,16 @@ public partial class Contacts
 
     void RegisterGroups()
     {
-        OnUnanswered<CB_BuildGroupTalkReq>(MsgId.CbBuildGroupTalk, (role, m) => Build(role, PlayerText.Clean(m.TalkName, PlayerText.Name)));
-        OnUnanswered<CB_GroupTalkInviteReq>(MsgId.CbGroupTalkInvite, (role, m) =>
+        Base.OnUnanswered<CB_BuildGroupTalkReq>(MsgId.CbBuildGroupTalk, (role, m) => Build(role, PlayerText.Clean(m.TalkName, PlayerText.Name)));
+        Base.OnUnanswered<CB_GroupTalkInviteReq>(MsgId.CbGroupTalkInvite, (role, m) =>
             In(role, m.TalkGuid, group => With(role, m.RecvGuid, guest => Invite(group, guest))));
-        OnUnanswered<CB_AcceptGroupTalkReq>(MsgId.CbAcceptGroupTalkInvite, (role, m) => Accept(role, m.InviterGuid, m.TalkGuid));
-        OnUnanswered<CB_DestoryGroupTalkReq>(MsgId.CbDestoryGroupTalk, (role, m) => AsCaptain(role, m.TalkGuid, talk => talk.Members.ToList().ForEach(talk.Leave)));
-        OnUnanswered<CB_ExitGroupTalkReq>(MsgId.CbExitGroupTalk, (role, m) => In(role, m.TalkGuid, Exit));
-        OnUnanswered<CB_GroupTalkChatMsgRemindSetReq>(MsgId.CbGroupTalkChatMsgRemindSet, (role, m) =>
+        Base.OnUnanswered<CB_AcceptGroupTalkReq>(MsgId.CbAcceptGroupTalkInvite, (role, m) => Accept(role, m.InviterGuid, m.TalkGuid));
+        Base.OnUnanswered<CB_DestoryGroupTalkReq>(MsgId.CbDestoryGroupTalk, (role, m) =>
+            AsCaptain(role, m.TalkGuid, talk => talk.Members.ToList().ForEach(talk.Leave)));
+        Base.OnUnanswered<CB_ExitGroupTalkReq>(MsgId.CbExitGroupTalk, (role, m) => In(role, m.TalkGuid, Exit));
+        Base.OnUnanswered<CB_GroupTalkChatMsgRemindSetReq>(MsgId.CbGroupTalkChatMsgRemindSet, (role, m) =>
             In(role, m.TalkGuid, contact => Change(contact, () => contact.Reminds = m.Remind)));
-        OnUnanswered<CB_GroupAllowMemberInviteSetReq>(MsgId.CbGroupTalkAllowMemberInviteSet, (role, m) =>
+        Base.OnUnanswered<CB_GroupAllowMemberInviteSetReq>(MsgId.CbGroupTalkAllowMemberInviteSet, (role, m) =>
             AsCaptain(role, m.TalkGuid, talk => talk.AllowsInvites = m.Allow));
     }
 

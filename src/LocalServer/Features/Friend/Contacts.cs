@@ -14,14 +14,15 @@ public sealed partial class Contacts : Feature
         Base.On<CB_GetTalkMsgHistoryReq>(MsgId.CbGetTalkMsgHistory, ShowHistory);
         Base.On<CB_ChatWithStangerReq>(MsgId.CbChatWithStanger, (call, m) =>
             call.Reply(new BC_ChatWithStangerResp { Ret = With(call.Role, m.TargetGuid, OpenTalk).Ret(), TargetGuid = m.TargetGuid }));
-        OnUnanswered<CB_AddFriendReq>(MsgId.CbAddFriend, (role, m) => With(role, m.Guid, AddFriend));
-        OnUnanswered<CB_RemoveFriendReq>(MsgId.CbRemoveFriend, (role, m) => With(role, m.Guid, Part));
-        OnUnanswered<CB_AddBlackReq>(MsgId.CbAddBlack, (role, m) => With(role, m.Guid, Shun));
-        OnUnanswered<CB_RemoveBlack>(MsgId.CbRemoveBlack, (role, m) => With(role, m.Guid, contact => Change(contact, () => contact.IsBlack = false)));
-        OnUnanswered<CB_RemoveFromRecent>(MsgId.CbRemoveRecent, (role, m) =>
+        Base.OnUnanswered<CB_AddFriendReq>(MsgId.CbAddFriend, (role, m) => With(role, m.Guid, AddFriend));
+        Base.OnUnanswered<CB_RemoveFriendReq>(MsgId.CbRemoveFriend, (role, m) => With(role, m.Guid, Part));
+        Base.OnUnanswered<CB_AddBlackReq>(MsgId.CbAddBlack, (role, m) => With(role, m.Guid, Shun));
+        Base.OnUnanswered<CB_RemoveBlack>(MsgId.CbRemoveBlack, (role, m) => With(role, m.Guid, contact => Change(contact, () => contact.IsBlack = false)));
+        Base.OnUnanswered<CB_RemoveFromRecent>(MsgId.CbRemoveRecent, (role, m) =>
             Roles.Find(m.Guid) != null ? With(role, m.Guid, Forget) : In(role, m.Guid, Forget));
-        OnUnanswered<CB_ContactTalkReadMsgReq>(MsgId.CbContactTalkReadMsg, (role, m) => In(role, m.TalkGuid, contact => MarkRead(contact, m.ReadMsgIndex)));
-        OnUnanswered<CB_ContactChatReq>(MsgId.CbContactChatReq, (role, m) => In(role, m.TalkGuid, contact => Write(contact, m.Content)));
+        Base.OnUnanswered<CB_ContactTalkReadMsgReq>(MsgId.CbContactTalkReadMsg, (role, m) =>
+            In(role, m.TalkGuid, contact => MarkRead(contact, m.ReadMsgIndex)));
+        Base.OnUnanswered<CB_ContactChatReq>(MsgId.CbContactChatReq, (role, m) => In(role, m.TalkGuid, contact => Write(contact, m.Content)));
         Base.On<NoneReq>(MsgId.CbClearFriendApply, (call, _) => ClearApplications(call.Role));
         RegisterGroups();
         Roles.LoggedIn += ShowPresence;

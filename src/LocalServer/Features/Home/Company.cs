@@ -20,8 +20,7 @@ public sealed class Company : HomeFeature
         : base(world)
     {
         _walking = World.Feature<Walking>();
-        Cell.On<CC_PlayerAskInteractReq>(MsgId.CcPlayerAskInteract, (call, request) =>
-            call.Reply(new CC_OperateResultResp { Ret = Ask(call.Role, request).Ret() }));
+        Cell.On<CC_PlayerAskInteractReq>(MsgId.CcPlayerAskInteract, (call, request) => call.ReplyResult(Ask(call.Role, request)));
         Cell.On<CC_PlayerAnswerInteractReq>(MsgId.CcPlayerAnswerInteract, (call, _) => Answer(call.Role));
         Cell.On<CC_PlayerEndInteractReq>(MsgId.CcPlayerEndInteract, (call, _) => Part(call.Role));
         Cell.OnIn<CC_PlayerActNormalInteractReq>(IsLand, MsgId.CcPlayerActNormalInteract, (call, request) => call.ShowIfRefused(UseSpring(call.Role, request)));
@@ -98,7 +97,7 @@ public sealed class Company : HomeFeature
             return SocialError.NotHeard;
         if (PairOf(room, other) != null)
             return HomeError.Busy;
-        if (!Placed.Reaches(role, other.IsInhabitant ? HomeInhabitants.HostsPlace : Placed.Flat(other.Position), DanceReach))
+        if (!Placed.Reaches(role, other.IsInhabitant ? HomeInhabitants.HostsPlace : other.Place, DanceReach))
             return HomeError.TooFar;
         _walking.Stir(role);
         var pair = new Pair(role, other);

@@ -18,11 +18,11 @@ public sealed class CustomScenes : HomeFeature
     {
         Base.On<CB_GetSelfCustomSceneViewDataReq>(MsgId.CbGetSelfCustomSceneViewData, (call, _) => ShowOwn(call.Role));
         Base.On<CB_GetPublishCustomSceneListReq>(MsgId.CbGetPublishCustomSceneList, List);
-        OnUnanswered<CB_CustomSceneBuyReq>(MsgId.CbCustomSceneUnlockScene, Buy);
-        OnUnanswered<CB_CustomScenePublishReq>(MsgId.CbCustomScenePbulish, Publish);
-        OnUnanswered<CB_CustomSceneEditSceneDesc>(MsgId.CbCustomSceneEditSceneDesc, (role, request) => Describe(role, request, resets: false));
-        OnUnanswered<CB_CustomSceneEditSceneDesc>(MsgId.CbCustomSceneResetScene, (role, request) => Describe(role, request, resets: true));
-        OnUnanswered<CB_EnterCustomSceneReq>(MsgId.CbEnterCustomScene, (role, request) => request.EditModel ? Build(role, request) : Play(role, request));
+        Base.OnUnanswered<CB_CustomSceneBuyReq>(MsgId.CbCustomSceneUnlockScene, Buy);
+        Base.OnUnanswered<CB_CustomScenePublishReq>(MsgId.CbCustomScenePbulish, Publish);
+        Base.OnUnanswered<CB_CustomSceneEditSceneDesc>(MsgId.CbCustomSceneEditSceneDesc, (role, request) => Describe(role, request, resets: false));
+        Base.OnUnanswered<CB_CustomSceneEditSceneDesc>(MsgId.CbCustomSceneResetScene, (role, request) => Describe(role, request, resets: true));
+        Base.OnUnanswered<CB_EnterCustomSceneReq>(MsgId.CbEnterCustomScene, (role, request) => request.EditModel ? Build(role, request) : Play(role, request));
         Rooms.Planning += journey =>
         {
             if (journey != _allowed && journey.Scene?.SceneType is ZqSceneType.CustomSceneEdit or ZqSceneType.CustomSceneFight)
@@ -35,14 +35,12 @@ public sealed class CustomScenes : HomeFeature
     public static void ShowScene(CustomScene scene) =>
         scene.Owner?.Push(MsgId.CbCustomSceneSceneSync, new CB_CustomSceneSceneSync { CustomScenes = { scene.Record() } });
 
-    /// <summary>With the units that everybody has, and the counts of today.</summary>
+    /// <summary>With the units that everybody has.</summary>
     public SceneBuilder Of(Role role)
     {
         var builder = role.Of<SceneBuilder>();
         foreach (var row in Tables.Rows<Config_CustomUnit>().Where(row => row.IsFirst))
             builder.Items.TryAdd(row.UID, new PbCustomSceneUnitItem { Id = row.UID, Qlty = 1 });
-        if (builder.Day != Clock.Day)
-            (builder.Day, builder.PlayedCustom, builder.PlayedOfficial) = (Clock.Day, 0, 0);
         return builder;
     }
 
@@ -61,9 +59,9 @@ public sealed class CustomScenes : HomeFeature
             CommonChipCount = builder.CommonChips,
             UnitItems = { builder.Items.Values },
             CustomScenes = { builder.Scenes.Select(scene => scene.Record()) },
-            SelfEnterCustomCount = builder.PlayedCustom,
+            SelfEnterCustomCount = Today<Plays>(role).Custom,
             SelfEnterCustomMax = MostPlays(isOfficial: false),
-            SelfEnterOfficialCount = builder.PlayedOfficial,
+            SelfEnterOfficialCount = Today<Plays>(role).Official,
             SelfEnterOfficialMax = MostPlays(isOfficial: true),
         });
     }
@@ -163,8 +161,8 @@ public sealed class CustomScenes : HomeFeature
 
     Enum? Admit(Role role, CustomScene scene)
     {
-        var player = Of(role);
-        if (scene.Owner == null ? player.PlayedOfficial >= MostPlays(isOfficial: true) : player.PlayedCustom >= MostPlays(isOfficial: false))
+        var plays = Today<Plays>(role);
+        if (scene.Owner == null ? plays.Official >= MostPlays(isOfficial: true) : plays.Custom >= MostPlays(isOfficial: false))
             return HomeError.PlayedEnough;
         var fee = Gold(Value(HomeConstant.EntryPrice));
         if (Belongings.Take(role, fee) is { } refusal)
@@ -172,19 +170,26 @@ public sealed class CustomScenes : HomeFeature
         scene.Entries++;
         if (scene.Owner is { } owner)
         {
-            player.PlayedCustom++;
+            plays.Custom++;
             Belongings.Give(owner, fee);
             Of(owner).Income += (int)fee.Count;
         }
         else
-            player.PlayedOfficial++;
+            plays.Official++;
         role.Push(MsgId.BcCustomSceneEnterCountSync, new BC_SelfCustomSceneEnterCountSync
         {
-            EnterCustomCount = player.PlayedCustom,
+            EnterCustomCount = plays.Custom,
             EnterCustomMax = MostPlays(isOfficial: false),
-            EnterOfficialCount = player.PlayedOfficial,
+            EnterOfficialCount = plays.Official,
             EnterOfficialMax = MostPlays(isOfficial: true),
         });
         return null;
+    }
+
+    sealed class Plays
+    {
+        public int Custom { get; set; }
+
+        public int Official { get; set; }
     }
 }

@@ -14,9 +14,10 @@ public sealed class CustomUnit : Placed
 
     public override float Radius => Row.Radius;
 
-    public PbCustomSceneUnit Record() => new() { Id = Row.UID, Guid = Guid, ClientIndex = ClientIndex, Positon = Place(), Angle = Angle, Qlty = Quality };
+    public PbCustomSceneUnit Record() =>
+        new() { Id = Row.UID, Guid = Guid, ClientIndex = ClientIndex, Positon = Ground.InSpace(At), Angle = Angle, Qlty = Quality };
 
     /// <summary>What a player gets of it: the parameters are its kind and quality.</summary>
     public PbCustomTriggerUnit Trigger(int id) =>
-        new() { TriggerId = id, OldTriggerId = id, Postion = Place(), Angle = Angle, Param1 = Row.UID, Param2 = Quality };
+        new() { TriggerId = id, OldTriggerId = id, Postion = Ground.InSpace(At), Angle = Angle, Param1 = Row.UID, Param2 = Quality };
 }

@@ -24,7 +24,7 @@ public sealed class Furnishing : HomeFeature
         var (role, home) = (call.Role, call.Role.Of<Home>());
         var piece = home.Find(request.FurnitureGuid);
         var father = home.Find(request.FatherGuid);
-        var at = father?.At ?? Placed.Flat(request.Postion);
+        var at = father?.At ?? Ground.Flat(request.Postion);
         var refusal = request.Anslysis switch
         {
             _ when role.Room is not { } room || !IsLand(room) || room.Owner != role.Guid || request.HomeLandType != Home.Garden => HomeError.NotAtHome,

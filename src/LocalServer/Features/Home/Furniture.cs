@@ -23,7 +23,7 @@ public sealed class Furniture : Placed
     {
         Guid = Guid,
         FurnitureId = Row.UID,
-        Postion = Place(Father?.Row.Top ?? 0),
+        Postion = Ground.InSpace(At, Father?.Row.Top ?? 0),
         Angle = Angle,
         FatherGuid = Father?.Guid ?? 0,
         ChildGuids = { home.StandingOn(this).Select(child => child.Guid) },

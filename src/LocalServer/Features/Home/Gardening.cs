@@ -13,7 +13,7 @@ public sealed class Gardening : HomeFeature
             Tend(role, request.HomelandType, request.Furnitureguid, planter => Plant(role, planter, request.Plantuid)));
         OnAnswered<CB_HomeLandPickPlantReq>(MsgId.CbHomeLandPickPlant, (role, request) =>
             Tend(role, request.HomelandType, request.Furnitureguid, planter => Pick(role, planter)));
-        OnUnanswered<CB_HomePlantShortenReq>(MsgId.CbHomePlantShorten, (role, request) =>
+        Base.OnUnanswered<CB_HomePlantShortenReq>(MsgId.CbHomePlantShorten, (role, request) =>
             Tend(role, request.HomelandType, request.FurnitureGuid, planter => Feed(role, planter, request.ItemId)));
     }
 

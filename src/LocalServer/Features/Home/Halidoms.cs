@@ -8,11 +8,13 @@ public sealed class Halidoms : HomeFeature
     public Halidoms(GameWorld world)
         : base(world)
     {
-        OnUnanswered<CB_HalidomImproveReq>(MsgId.CbHalidomImprove, (role, request) => Change(role, request.HalidomGuid, halidom => Improve(role, halidom)));
-        OnUnanswered<CB_HalidomFuseReq>(MsgId.CbHalidomFuse, (role, request) =>
+        Base.OnUnanswered<CB_HalidomImproveReq>(MsgId.CbHalidomImprove, (role, request) =>
+            Change(role, request.HalidomGuid, halidom => Improve(role, halidom)));
+        Base.OnUnanswered<CB_HalidomFuseReq>(MsgId.CbHalidomFuse, (role, request) =>
             Change(role, request.HalidomGuid, halidom => Fuse(role, halidom, request.BloodCrystalId)));
-        OnUnanswered<CB_HalidomEquipOnReq>(MsgId.CbHalidomEquipOn, (role, request) => Change(role, request.HalidomGuid, halidom => Equip(role, halidom, true)));
-        OnUnanswered<CB_HalidomEquipOffReq>(MsgId.CbHalidomEquipOff, (role, request) =>
+        Base.OnUnanswered<CB_HalidomEquipOnReq>(MsgId.CbHalidomEquipOn, (role, request) =>
+            Change(role, request.HalidomGuid, halidom => Equip(role, halidom, true)));
+        Base.OnUnanswered<CB_HalidomEquipOffReq>(MsgId.CbHalidomEquipOff, (role, request) =>
             Change(role, request.HalidomGuid, halidom => Equip(role, halidom, false)));
     }
 

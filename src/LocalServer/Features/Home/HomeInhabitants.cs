@@ -51,7 +51,7 @@ public sealed class HomeInhabitants : HomeFeature
         Rooms.Describing += (role, room, info) =>
         {
             if (IsLand(room) && role.IsInhabitant)
-                (info.Positon, info.Rotaion) = (new Vector3 { X = HostsPlace.X, Z = HostsPlace.Y }, new Vector3 { Y = 195 });
+                (info.Positon, info.Rotaion) = (Ground.InSpace(HostsPlace), new Vector3 { Y = 195 });
         };
     }
 

@@ -13,7 +13,7 @@ public sealed class HomeLands : HomeFeature
     {
         Base.On<CB_EnterHomeLandReq>(MsgId.CbEnterHomeLand, Enter);
         Base.On<CB_GetHomeLandInfoReq>(MsgId.CbGetHomeLandInfo, Describe);
-        OnUnanswered<CB_UseHomeFurnitureReq>(MsgId.CbUseFurniture, Use);
+        Base.OnUnanswered<CB_UseHomeFurnitureReq>(MsgId.CbUseFurniture, Use);
         Rooms.Planning += Guard;
         Rooms.Arriving += NoteVisit;
         World.Feature<Walking>().Stirred += StandUp;

@@ -14,7 +14,7 @@ public sealed class Homes : HomeFeature
         Base.On<CB_GetHomeBaseInfoReq>(MsgId.CbGetHomeBaseInfo, (call, request) => call.Reply(Roles.Find(request.Askguid) is { } owner
             ? Describe(owner, owner == call.Role)
             : new CB_GetHomeBaseInfoResp { Ret = GameError.NoSuchRole.Ret(), Ownerguid = request.Askguid }));
-        OnUnanswered<CB_BuyNewHomeReq>(MsgId.CbBuyNewHome, (role, _) => Buy(role));
+        Base.OnUnanswered<CB_BuyNewHomeReq>(MsgId.CbBuyNewHome, (role, _) => Buy(role));
         OnAnswered<CB_HomeLevelUpReq>(MsgId.CbHomeLevelUp, (role, _) => LevelUp(role));
         Base.On<CB_HomeChangeDescriptionReq>(MsgId.CbHomeChangeDescription, (call, request) => call.Reply(Of(call.Role) is { } home
             ? new CB_HomeChangeDescriptionResp { Description = home.Description = PlayerText.Clean(request.Description) }

@@ -12,7 +12,7 @@ public sealed class Neighbours : HomeFeature
         : base(world)
     {
         Base.On<CB_HomeAddAttentReq>(MsgId.CbHomeAddAttent, Follow);
-        OnUnanswered<CB_HomePresentReq>(MsgId.CbHomePresent, Present);
+        Base.OnUnanswered<CB_HomePresentReq>(MsgId.CbHomePresent, Present);
     }
 
     static Enum? Refusal(Role role, Role? owner) => Homes.Of(owner) == null ? HomeError.NoHome : owner == role ? HomeError.NotOneself : null;

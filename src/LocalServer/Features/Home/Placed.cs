@@ -1,6 +1,5 @@
 using System.Numerics;
 using Oxnyl.Client;
-using NetVector = Q7GameMessage.Vector3;
 
 namespace Oxnyl.Server;
 
@@ -21,16 +20,11 @@ public abstract class Placed
 
     public abstract float Radius { get; }
 
-    /// <summary>Seen from above. No plot holds a place that was not given.</summary>
-    public static Vector2 Flat(NetVector? place) => place == null ? new Vector2(float.NaN) : new Vector2(place.X, place.Z);
-
-    public static bool Reaches(Role role, Vector2 at, float radius) => Vector2.Distance(Flat(role.Position), at) <= radius + Reach;
+    public static bool Reaches(Role role, Vector2 at, float radius) => Vector2.Distance(role.Place, at) <= radius + Reach;
 
     /// <summary>Why nothing of this size can stand there among the others, or none.</summary>
     public static Enum? Refusal(Vector2 at, float radius, IEnumerable<Placed> others) =>
         !Plot.Holds(at, radius) ? HomeError.OffPlot
         : others.Any(other => Plot.Clash(at, radius, other.At, other.Radius)) ? HomeError.NoRoomThere
         : null;
-
-    protected NetVector Place(float height = 0) => new() { X = At.X, Y = height, Z = At.Y };
 }

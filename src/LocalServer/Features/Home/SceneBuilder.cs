@@ -14,12 +14,5 @@ public sealed class SceneBuilder
 
     public int Income { get; set; }
 
-    /// <summary>The day for which the two counts of his plays hold.</summary>
-    public int Day { get; set; }
-
-    public int PlayedCustom { get; set; }
-
-    public int PlayedOfficial { get; set; }
-
     public CustomScene? Find(int id) => Scenes.Find(scene => scene.Id == id);
 }

@@ -74,7 +74,7 @@ public sealed class SceneBuilding : HomeFeature
         if (!World.Feature<CustomScenes>().Of(scene.Owner!).Items.TryGetValue(moves ? unit!.Row.UID : request.UnitId, out var item))
             return HomeError.UnitNotOwned;
         var row = Tables.Row<Config_CustomUnit>(item.Id)!;
-        var (at, angle) = request.Anslysis == Replace ? (unit!.At, unit.Angle) : (Placed.Flat(request.Pos), request.Angle);
+        var (at, angle) = request.Anslysis == Replace ? (unit!.At, unit.Angle) : (Ground.Flat(request.Pos), request.Angle);
         if (Refusal(scene.Units.FindAll(other => other != unit), row, at) is { } refusal)
             return refusal;
         if (unit == null)

@@ -24,7 +24,7 @@ public sealed class Walking : HomeFeature
     public event Action<Role>? Stirred;
 
     /// <summary>Where he is to appear when his scene has loaded; at the door for none.</summary>
-    public static void ArriveAt(Role role, Vector3? place) => role.Of<Arrival>().At = Placed.Flat(place) is var at && Plot.Holds(at, 0) ? at : null;
+    public static void ArriveAt(Role role, Vector3? place) => role.Of<Arrival>().At = Ground.Flat(place) is var at && Plot.Holds(at, 0) ? at : null;
 
     public void Stir(Role role) => Stirred?.Invoke(role);
 
@@ -37,7 +37,7 @@ public sealed class Walking : HomeFeature
             return;
         var (role, before) = (player.Role!, player.Room!.Players.Count);
         var at = role.Of<Arrival>().At ?? _door + new Vector2((before + 1) / 2 * (before % 2 == 0 ? 1.3f : -1.3f), 0);
-        (role.Position.X, role.Position.Y, role.Position.Z, role.Direction) = (at.X, 0, at.Y, 180);
+        (role.Place, role.Direction) = (at, 180);
         role.Of<Arrival>().At = null;
     }
 
@@ -47,14 +47,15 @@ public sealed class Walking : HomeFeature
             return;
         var role = player.Role!;
         Stir(role);
-        (role.Position.X, role.Position.Y, role.Position.Z, role.Direction) = (0, 0, 0, 0);
+        (role.Place, role.Direction) = (default, 0);
     }
 
     void Run(Call call, CharacterRunReq request)
     {
         // The others' clients would follow it: far off the plot, at any pace, or to where nothing can be drawn.
         var place = request.Postion ?? call.Role.Position;
-        if (request.Direction is not { } way || !(way.X * way.X + way.Y * way.Y + way.Z * way.Z < 1.1f) || !(Placed.Flat(place).Length() + Math.Abs(place.Y) < Farthest))
+        if (request.Direction is not { } way || !(way.X * way.X + way.Y * way.Y + way.Z * way.Z < 1.1f)
+            || !(Ground.Flat(place).Length() + Math.Abs(place.Y) < Farthest))
             return;
         if (request.Run)
             Stir(call.Role);

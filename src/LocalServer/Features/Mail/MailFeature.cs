@@ -119,7 +119,7 @@ public sealed class MailFeature : Feature
         Send(role, "How to catch a fish", "Point at a fish and hold the button: every shot costs your bet, and a caught fish pays many times as much.\n\n"
             + "Small fish are caught often. Large ones take longer, and are worth the wait.");
         Send(role, "Welcome aboard!", "Good to have you here, captain.\n\nThe reef is full of fish today. Here is a little something for your first shots.",
-            Belongings.Money(ZqCurrencyType.GambleGold, 5000), Belongings.Money(ZqCurrencyType.GambleGem, 10));
+            Gold(5000), Gems(10));
     }
 
     /// <summary>The numbers are items and their amounts, in turns.</summary>
@@ -151,10 +151,4 @@ public sealed class MailFeature : Feature
 
         public bool IsRead { get; set; }
     }
-}
-
-public enum MailError
-{
-    Gone = 201,
-    StillAttached,
 }

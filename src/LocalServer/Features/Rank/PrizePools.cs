@@ -89,7 +89,7 @@ public sealed class PrizePools : Feature
             foreach (var (role, record) in pool.Previous.Where(line => line.Record.Prize > 0 && !line.Role.IsInhabitant))
             {
                 World.Feature<MailFeature>().Send(role, $"Place {record.Rank}: {pool.Name}", "Well fished, captain! Here is your share of the prize pool.",
-                    Belongings.Money(ZqCurrencyType.GambleGold, record.Prize));
+                    Gold(record.Prize));
                 if (record.Rank == 1 && type == ZqPrizePoolRankType.WinGoldDaily)
                     World.Feature<Honours>().Grant(role, Tables.Value(GoalConstant.ChampionTitle));
             }

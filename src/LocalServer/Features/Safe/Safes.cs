@@ -87,7 +87,7 @@ public sealed class Safes : Feature
 
     Enum? Move(Role role, CB_WarehouseOperationReq request)
     {
-        var (safe, gold) = (role.Of<Safe>(), Belongings.Money(ZqCurrencyType.GambleGold, request.Amount));
+        var (safe, gold) = (role.Of<Safe>(), Gold(request.Amount));
         var refusal = request.Op switch
         {
             BankOp.Deposit => Holds(safe, gold.Count) ? Belongings.Take(role, gold) : GameError.WrongAmount,

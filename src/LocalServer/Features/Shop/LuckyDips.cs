@@ -48,7 +48,7 @@ public sealed class LuckyDips : Feature
 
     Goods Price(Config_DrawReward dip) => dip.ConsumptionType switch
     {
-        DrawConsumptionType.DrawByGold => Belongings.Money(ZqCurrencyType.GambleGold, dip.SingleGoldPrice),
+        DrawConsumptionType.DrawByGold => Gold(dip.SingleGoldPrice),
         DrawConsumptionType.DrawByEnvelope => Belongings.Money(ZqCurrencyType.GambleEnvelope, dip.SingleEnvelopePrice),
         _ => new Goods(Tables.Value(TradeConstant.CoralItem), Tables.Value(TradeConstant.CoralPrice)),
     };

@@ -80,9 +80,7 @@ public sealed class Privileges : Feature
         foreach (var level in Tables.Rows<Config_Vip>().Where(level => level.VipLv > role.VipLevel && level.VipExp <= points))
         {
             role.VipLevel = level.VipLv;
-            var news = new CC_RoleInfoChange { Type = ZqRoleInfoChangeType.VipLevel, Value = level.VipLv };
-            role.Tell(MsgId.CcRoleInfoChangeSync, news);
-            role.Room?.PushTo(role.Guid, MsgId.CcRoleInfoChangeSync, news, except: role.Player);
+            role.TellRoom(MsgId.CcRoleInfoChangeSync, new CC_RoleInfoChange { Type = ZqRoleInfoChangeType.VipLevel, Value = level.VipLv });
             World.Feature<MailFeature>().Send(role, $"VIP level {level.VipLv}", "Congratulations, captain! These gifts come with your new level.",
                 level.Rewards.Unit.Select(gift => new Goods(gift.ItemId, gift.ItemNum)));
         }

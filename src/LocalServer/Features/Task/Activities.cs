@@ -12,9 +12,9 @@ public sealed class Activities : Feature
         : base(world)
     {
         world.Feature<Tally>().Scored += Count;
-        Cell.On<CC_ActivityBeginReq>(MsgId.CcActivityBegin, (call, request) => call.ShowIfRefused(Begin(call.Player, request.ActivityUid)));
+        Cell.OnUnanswered<CC_ActivityBeginReq>(MsgId.CcActivityBegin, (role, request) => Begin(role.Player!, request.ActivityUid));
         Base.On<CB_GetActivityDataReq>(MsgId.CbGetActivityData, (call, _) => Tell(call.Role));
-        Base.On<CB_GetActivenessAwardReq>(MsgId.CbGetActivenessAward, (call, request) => call.ShowIfRefused(OpenChest(call.Role, request.AwardNode)));
+        Base.OnUnanswered<CB_GetActivenessAwardReq>(MsgId.CbGetActivenessAward, (role, request) => OpenChest(role, request.AwardNode));
         // At once: clients look at what they are told here when the record of rewards follows.
         World.DayChanged += () =>
         {
@@ -31,22 +31,11 @@ public sealed class Activities : Feature
         _changed.Clear();
     }
 
-    Today TodayOf(Role role)
-    {
-        var today = role.Of<Today>();
-        if (today.Day != (today.Day = Clock.Day))
-        {
-            today.Counts.Clear();
-            today.Opened.Clear();
-        }
-        return today;
-    }
-
     void Count(Role role, Score score)
     {
         if (role.IsInhabitant)
             return;
-        var counts = TodayOf(role).Counts;
+        var counts = Today<Day>(role).Counts;
         foreach (var row in Tables.Rows<Config_Activity>())
         {
             if (row.Goal != score.Kind || counts.GetValueOrDefault(row.UID) >= row.Amount)
@@ -59,13 +48,13 @@ public sealed class Activities : Feature
     /// <summary>All of them, also those not begun: clients merge what they are told into yesterday's.</summary>
     List<PbActivityCompUnit> Units(Role role) => [.. Tables.Rows<Config_Activity>().Select(row =>
     {
-        int count = TodayOf(role).Counts.GetValueOrDefault(row.UID);
+        int count = Today<Day>(role).Counts.GetValueOrDefault(row.UID);
         return new PbActivityCompUnit { ActivityId = row.UID, CompletedCount = count, Activeness = count >= row.Amount ? row.Activeness : 0 };
     })];
 
     void Tell(Role role)
     {
-        var (units, today) = (Units(role), TodayOf(role));
+        var (units, today) = (Units(role), Today<Day>(role));
         int total = units.Sum(unit => unit.Activeness);
         role.Push(MsgId.CcActivityDoneCount, new CC_ActivityDoneCountSync
         {
@@ -84,23 +73,21 @@ public sealed class Activities : Feature
     {
         if (Tables.Row<Config_LivenessReward>(id) is not { } chest)
             return GameError.NotThere;
-        if (TodayOf(role).Opened.Contains(id))
+        if (Today<Day>(role).Opened.Contains(id))
             return GameError.AlreadyCollected;
         if (Units(role).Sum(unit => unit.Activeness) < chest.LivenessNeed)
             return GoalError.NotDone;
         var goods = Tables.Reward(chest.LivenessReward);
         if (Belongings.Give(role, goods) is { } refusal)
             return refusal;
-        TodayOf(role).Opened.Add(id);
+        Today<Day>(role).Opened.Add(id);
         Tell(role);
         BagFeature.ShowGains(role, goods);
         return null;
     }
 
-    sealed class Today
+    sealed class Day
     {
-        public int Day { get; set; }
-
         public Dictionary<int, int> Counts { get; } = [];
 
         public List<int> Opened { get; } = [];

@@ -61,7 +61,7 @@ public sealed class Elements : Feature
 
     Enum? Unlock(Role role, Config_Element row)
     {
-        var refusal = role.Level < row.NeedLevel ? GoalError.LevelTooLow : Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGold, row.UnlockGold));
+        var refusal = role.Level < row.NeedLevel ? GoalError.LevelTooLow : Belongings.Take(role, Gold(row.UnlockGold));
         if (refusal == null)
             role.Of<Owned>()[row.UID] = new PbElementData { Uid = row.UID, Level = 1 };
         return refusal;
@@ -89,7 +89,7 @@ public sealed class Elements : Feature
     {
         var refusal = element.Awaken ? GoalError.ElementAwake
             : element.Level <= row.LevelExp.Length ? GoalError.ElementTooYoung
-            : Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGem, row.WakeUpGems));
+            : Belongings.Take(role, Gems(row.WakeUpGems));
         element.Awaken |= refusal == null;
         return refusal;
     }

@@ -1,5 +1,3 @@
-using Oxnyl.Client;
-
 namespace Oxnyl.Server;
 
 /// <summary>The rows of the constants that tune goals and rewards.</summary>
@@ -14,10 +12,4 @@ enum GoalConstant
     PoolADay = 306034,
     PoolPerMille = 307034,
     ChampionTitle = 308034,
-}
-
-static class GoalTables
-{
-    public static Goods[] Reward(this Tables tables, int id) =>
-        [.. tables.Row<Config_WelfareReward>(id)!.Rewards.Unit.Select(unit => new Goods(unit.ItemId, unit.ItemNum))];
 }

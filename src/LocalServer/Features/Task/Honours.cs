@@ -58,9 +58,7 @@ public sealed class Honours : Feature
 
     static void Wear(Role role, int titleId)
     {
-        var push = new CC_TitleIdSync { TitleId = role.Of<Shelf>().Worn = titleId };
-        role.Tell(MsgId.CcTitleIdSync, push);
-        role.Room?.PushTo(role.Guid, MsgId.CcTitleIdSync, push, except: role.Player);
+        role.TellRoom(MsgId.CcTitleIdSync, new CC_TitleIdSync { TitleId = role.Of<Shelf>().Worn = titleId });
     }
 
     void Achieve(Role role, Score score)

@@ -16,7 +16,7 @@ public sealed class InfiniteTrial : Feature
     {
         _tally = world.Feature<Tally>();
         _tally.Scored += Count;
-        Base.On<CB_EnterInfiniteTrialReq>(MsgId.CbEnterInfiniteTrial, (call, request) => call.ShowIfRefused(Enter(call.Player, request.InfiniteTrialUid)));
+        Base.OnUnanswered<CB_EnterInfiniteTrialReq>(MsgId.CbEnterInfiniteTrial, (role, request) => Enter(role.Player!, request.InfiniteTrialUid));
         Base.On<NoneReq>(MsgId.CbGetInfoTrialDataReq, (call, _) => Tell(call.Role));
         Rooms.Leaving += player =>
         {
@@ -56,7 +56,7 @@ public sealed class InfiniteTrial : Feature
             return;
         if (run.Level == run.Top)
         {
-            Belongings.Give(role, Belongings.Money(ZqCurrencyType.GambleGold, Tables.Value(GoalConstant.TrialGold)));
+            Belongings.Give(role, Gold(Tables.Value(GoalConstant.TrialGold)));
             run.Top++;
         }
         (run.Level, run.Catches, run.Passed) = (run.Level + 1, 0, run.Passed + 1);

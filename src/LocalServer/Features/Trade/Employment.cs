@@ -15,14 +15,14 @@ public sealed partial class Employment : Feature
     public Employment(GameWorld world)
         : base(world)
     {
-        Base.On<CB_EmployerPublishReq>(MsgId.CbEmployerPublish, (call, m) => call.ShowIfRefused(Publish(call.Role, m)));
-        Base.On<CB_BeEmployePublishReq>(MsgId.CbBeEmployePublish, (call, m) => call.ShowIfRefused(Offer(call.Role, m.TargetId, m.PerPrice)));
-        Base.On<CB_ApplyEmployerPublishReq>(MsgId.CbApplyEmployerPublish, (call, m) => call.ShowIfRefused(Apply(call.Role, m.OrderGuid)));
-        Base.On<CB_EmployerConfirmApplyReq>(MsgId.CbEmployerConfirmApply, (call, m) => call.ShowIfRefused(Accept(call.Role, m.RoleGuid)));
-        Base.On<CB_ApplyBeEmployePublishReq>(MsgId.CbApplyBeEmployePublish, (call, m) => call.ShowIfRefused(Ask(call.Role, m.TargetId, m.RoleGuid)));
-        Base.On<CB_BeEmployeConfirmApplyReq>(MsgId.CbBeEmployeConfirmApply, (call, m) => call.ShowIfRefused(Agree(call.Role, m.RoleGuid)));
-        Base.On<CB_EmployerCancelPublishReq>(MsgId.CbEmployerCancelPublish, (call, m) => call.ShowIfRefused(End(call.Role, m.OrderGuid, hasBegun: false)));
-        Base.On<CB_EmployerFinishExecuteReq>(MsgId.CbEmployerFinishExecute, (call, m) => call.ShowIfRefused(End(call.Role, m.OrderGuid, hasBegun: true)));
+        Base.OnUnanswered<CB_EmployerPublishReq>(MsgId.CbEmployerPublish, Publish);
+        Base.OnUnanswered<CB_BeEmployePublishReq>(MsgId.CbBeEmployePublish, (role, m) => Offer(role, m.TargetId, m.PerPrice));
+        Base.OnUnanswered<CB_ApplyEmployerPublishReq>(MsgId.CbApplyEmployerPublish, (role, m) => Apply(role, m.OrderGuid));
+        Base.OnUnanswered<CB_EmployerConfirmApplyReq>(MsgId.CbEmployerConfirmApply, (role, m) => Accept(role, m.RoleGuid));
+        Base.OnUnanswered<CB_ApplyBeEmployePublishReq>(MsgId.CbApplyBeEmployePublish, (role, m) => Ask(role, m.TargetId, m.RoleGuid));
+        Base.OnUnanswered<CB_BeEmployeConfirmApplyReq>(MsgId.CbBeEmployeConfirmApply, (role, m) => Agree(role, m.RoleGuid));
+        Base.OnUnanswered<CB_EmployerCancelPublishReq>(MsgId.CbEmployerCancelPublish, (role, m) => End(role, m.OrderGuid, hasBegun: false));
+        Base.OnUnanswered<CB_EmployerFinishExecuteReq>(MsgId.CbEmployerFinishExecute, (role, m) => End(role, m.OrderGuid, hasBegun: true));
         Base.On<CB_BeemployeCancelPublishReq>(MsgId.CbBeemployeCancelPublish, (call, _) => Withdraw(call.Role));
         AnswerLists();
         World.Done += Count;

@@ -14,9 +14,9 @@ public sealed class Market : Feature
         : base(world)
     {
         _bags = world.Feature<BagFeature>();
-        Base.On<CB_BoursePutawayItemReq>(MsgId.CbBoursePutawayItem, (call, m) => call.ShowIfRefused(PutOnSale(call.Role, m)));
-        Base.On<CB_BourseGetBackItemReq>(MsgId.CbBourseGetBackItem, (call, m) => call.ShowIfRefused(TakeBack(call.Role, m.ItemGuid)));
-        Base.On<CB_BourseBuyItemReq>(MsgId.CbBourseBuyItem, (call, m) => call.ShowIfRefused(Buy(call.Role, m.ItemGuid, m.ItemCount)));
+        Base.OnUnanswered<CB_BoursePutawayItemReq>(MsgId.CbBoursePutawayItem, PutOnSale);
+        Base.OnUnanswered<CB_BourseGetBackItemReq>(MsgId.CbBourseGetBackItem, (role, m) => TakeBack(role, m.ItemGuid));
+        Base.OnUnanswered<CB_BourseBuyItemReq>(MsgId.CbBourseBuyItem, (role, m) => Buy(role, m.ItemGuid, m.ItemCount));
         Base.On<CB_BourseActiveNewStallReq>(MsgId.CbBourseActiveNewStall,
             (call, _) => call.Reply(new CB_BourseActiveNewStallResp { Ret = AddStall(call.Role).Ret(), StallNum = StallsOf(call.Role) }));
         Base.On<CB_BourseGetSelfStallInfoReq>(MsgId.CbBourseGetSelfStallInfo, (call, _) => TellStall(call.Role));
@@ -161,7 +161,7 @@ public sealed class Market : Feature
     {
         if (StallsOf(role) >= Tables.Value(TradeConstant.MostStalls))
             return TradeError.LargestStall;
-        if (Belongings.Take(role, Belongings.Money(ZqCurrencyType.GambleGem, Tables.Value(TradeConstant.StallPrice))) is { } refusal)
+        if (Belongings.Take(role, Gems(Tables.Value(TradeConstant.StallPrice))) is { } refusal)
             return refusal;
         role.Of<Stall>().Added++;
         return null;

@@ -1,5 +1,3 @@
-using Oxnyl.Client;
-
 namespace Oxnyl.Server;
 
 /// <summary>The rows of the constants that markets, shop and safe go by. The screens read the same.</summary>
@@ -18,10 +16,4 @@ public enum TradeConstant
     CoralPrice = 250034,
     TrialPrivilege = 251034,
     ShortestPassword = 252034,
-}
-
-static class TradeConstants
-{
-    public static int[] Values(this Tables tables, TradeConstant constant) =>
-        Array.ConvertAll(tables.Row<Config_Constant>((int)constant)!.StrValue.Split(' '), int.Parse);
 }

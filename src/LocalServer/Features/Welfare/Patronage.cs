@@ -33,7 +33,7 @@ public sealed class Patronage : WelfareKind
         return gifts;
     }
 
-    int DailyGold(Role role) => Tables.Rows<Config_Vip>().LastOrDefault(row => row.VipLv <= role.VipLevel)?.AwardGold ?? 0;
+    int DailyGold(Role role) => Tables.VipOf(role)?.AwardGold ?? 0;
 
     Enum? TakeDaily(Role role, int index)
     {

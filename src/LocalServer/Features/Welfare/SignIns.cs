@@ -77,7 +77,7 @@ public sealed class SignIns : WelfareKind
         var round = RoundOf(role);
         if (Missed(round) < 1)
             return GoalError.NothingMissed;
-        var price = Belongings.Money(ZqCurrencyType.GambleGem, Tables.Rows<Config_AdditionalSignInCost>()[round.MadeUp].ExtraSignInCost);
+        var price = Gems(Tables.Rows<Config_AdditionalSignInCost>()[round.MadeUp].ExtraSignInCost);
         return Welfare.Pay(role, ZqWelfareType.SignIn, Tables.Reward(Days[round.Count].SignReward),
             () => (round.Count, round.MadeUp) = (round.Count + 1, round.MadeUp + 1), price);
     }

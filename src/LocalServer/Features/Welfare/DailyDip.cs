@@ -4,14 +4,14 @@ using Q7GameMessage;
 namespace Oxnyl.Server;
 
 /// <summary>One free draw a day, and the records of the gold that was drawn, the newest first.</summary>
-public sealed class LuckyDip : WelfareKind
+public sealed class DailyDip : WelfareKind
 {
     /// <summary>The row of the drop units that holds the prizes.</summary>
     const int PrizeUnit = 300001;
 
     readonly Records<PbKoiRecord> _records = new();
 
-    public LuckyDip(GameWorld world)
+    public DailyDip(GameWorld world)
         : base(world)
     {
         Base.On<CB_WelfareFetchDailyLuckyDipInfoReq>(MsgId.CbWelfareFetchDailyLuckyDipInfo,

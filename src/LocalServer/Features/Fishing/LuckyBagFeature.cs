@@ -40,7 +40,7 @@ public sealed class LuckyBagFeature : Feature
         if (bags.Played.TotalSeconds < bag.OnlineTime)
             return GameError.TooSoon;
         int count = World.Chance.Weighted(bag.DropItemList.DropItem, drop => drop.Weight).Count;
-        if (Belongings.Give(role, Belongings.Money(ZqCurrencyType.GambleGold, count)) is { } refusal)
+        if (Belongings.Give(role, Gold(count)) is { } refusal)
             return refusal;
         (gold, bags.Opened) = (count, bags.Opened + 1);
         return null;

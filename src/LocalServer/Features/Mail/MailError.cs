@@ -1,0 +1,7 @@
+namespace Oxnyl.Server;
+
+public enum MailError
+{
+    Gone = 201,
+    StillAttached,
+}
