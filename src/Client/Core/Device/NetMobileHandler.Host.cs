@@ -82,6 +82,21 @@ public sealed partial class NetMobileHandler
 
     public void OnFbShare(string uri, string title, string content) { }
 
+    // A device calls these by their names. What they tell is of no use to the game.
+    public void OnMobileShareErrorCode(string code) { }
+
+    public void OnMobilePayCode(string code) { }
+
+    public void OnMobilePayErrorCode(string code) { }
+
+    public void OnAliPayCode(string code) { }
+
+    public void OnMobileLoginResponse(string code) { }
+
+    public void GetXWOAID(string code) { }
+
+    public void GetIMEICode(string code) { }
+
     internal static bool Write(string path, byte[] bytes)
     {
         try
