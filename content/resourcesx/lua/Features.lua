@@ -4,6 +4,8 @@
 --   OnEnterScene(row) he has entered a scene, the first one too
 --   OnLogout()        another player may come: forget this one
 --   OnGameEnd()       the program ends
+local Player = require 'part/Player'
+
 local Features = {}
 
 local loaded, is_logged_in = {}, false
@@ -30,7 +32,7 @@ function Features.Load()
 end
 
 function Features.OnEnterScene()
-    if not CS.Gate.Instance.PlayerAvatar then return end
+    if not Player.Avatar() then return end
     if not is_logged_in then
         is_logged_in = true
         tell('OnLogin')

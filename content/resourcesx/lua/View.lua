@@ -117,6 +117,13 @@ function View:Hear(event, call)
     end)
 end
 
+-- The same for the methods of a page, while that is the view's "page": HearOn(page, { Event = method }).
+function View:HearOn(page, methods)
+    for event, method in pairs(methods) do
+        self:Hear(event, function(_, ...) if self.page == page then method(page, ...) end end)
+    end
+end
+
 -- Timers end when the view is hidden or shown anew. Both answer with an id for StopTimer.
 function View:After(seconds, call)
     return self:StartTimer(seconds, false, call)

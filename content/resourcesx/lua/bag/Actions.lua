@@ -1,6 +1,6 @@
 -- What can be done with an item of a bag. Each action answers with the label of its button and what that does, or with nothing.
-local Items, Player, Views = require 'bag/Items', require 'part/Player', require 'Views'
-local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
+local Config, Goods, Items, Player = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'part/Player'
+local Popup, Views, Words = require 'part/Popup', require 'Views', require 'part/Words'
 
 local Actions = {}
 
@@ -20,7 +20,7 @@ local function use(item, view)
 end
 
 local function merge(item)
-    local needed, next_stone = Items.Constant('StonesToMerge'), nil
+    local needed, next_stone = Config.Constant('StonesToMerge'), nil
     for _, row in pairs(CS.Config_Props.Datas) do
         if row.ItemSmall == item.row.ItemSmall and row.ItemLevel == item.row.ItemLevel + 1 then next_stone = row.UID end
     end

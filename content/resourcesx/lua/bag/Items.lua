@@ -1,18 +1,12 @@
 -- The player's items as the screens need them. The game's own go back to a pool when they change, so these are copies.
-local Config, Goods, Player, Popup, Words = require 'part/Config', require 'part/Goods', require 'part/Player', require 'part/Popup', require 'part/Words'
+local Goods, Player, Popup, Words = require 'part/Goods', require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Items = { Normal = CS.RoleBagType.Bag_Normal, Task = CS.RoleBagType.Bag_Task, Warehouse = CS.RoleBagType.Bag_Warehouse, Pearls = 4001 }
 
-local CONSTANTS = {
-    LargestSize = 19034, Step = 221034, StepPrice = 222034, MostStrength = 223034, StrengthenItem = 224034, RefineItem = 225034,
-    StonesToMerge = 226034, PresentsADay = 227034, MostSockets = 228034,
-}
-local ATTRIBUTES = { 'Life', 'Attack', 'Defence', 'Critical' }
-local Source = CS.AttributeSrcType
+-- The names of the attributes, by their id.
+Items.Attributes = { 'Life', 'Attack', 'Defence', 'Critical' }
 
-function Items.Constant(name)
-    return Config.Constant(CONSTANTS[name])
-end
+local Source = CS.AttributeSrcType
 
 function Items.Is(row, kind)
     return row.ItemType == CS.ZqMaterialMajorType[kind]
@@ -38,7 +32,7 @@ function Items.CanPay(id, price)
 end
 
 local function bonus(entry)
-    return { text = ('%s +%s'):format(ATTRIBUTES[entry.AttrId] or 'Bonus', Words.Number(entry.AttrValue)), index = entry.AttrIndex }
+    return { text = ('%s +%s'):format(Items.Attributes[entry.AttrId] or 'Bonus', Words.Number(entry.AttrValue)), index = entry.AttrIndex }
 end
 
 -- Of equipment: its bonuses by the name of their source and their number, its strengthening, and its stones by their socket.

@@ -1,6 +1,6 @@
 -- Giving an item away: to whom, how many, and what the server says.
-local Contacts, Items, Player, Views = require 'friend/Contacts', require 'bag/Items', require 'part/Player', require 'Views'
-local PlayerCard, Popup, Words = require 'friend/PlayerCard', require 'part/Popup', require 'part/Words'
+local Config, Contacts, Items, Player = require 'part/Config', require 'friend/Contacts', require 'bag/Items', require 'part/Player'
+local PlayerCard, Popup, Views, Words = require 'friend/PlayerCard', require 'part/Popup', require 'Views', require 'part/Words'
 
 local Presents = {}
 Presents.__index = Presents
@@ -38,7 +38,7 @@ function Presents:Confirm(item, role, name)
 end
 
 function Presents:OnGiven(ret, count)
-    if ret == 0 then return Popup.Tip(('Your present has arrived: %d of %d for today.'):format(count, Items.Constant('PresentsADay'))) end
+    if ret == 0 then return Popup.Tip(('Your present has arrived: %d of %d for today.'):format(count, Config.Constant('PresentsADay'))) end
     Popup.Tip(Words.Refusal(ret))
 end
 

@@ -1,6 +1,6 @@
 -- The work on one piece of equipment: strengthening, refining and stones.
-local Items, Player, Views = require 'bag/Items', require 'part/Player', require 'Views'
-local Goods, Words = require 'part/Goods', require 'part/Words'
+local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'bag/Items'
+local Player, Views, Words = require 'part/Player', require 'Views', require 'part/Words'
 
 local Smithy = {}
 Smithy.__index = Smithy
@@ -52,7 +52,7 @@ function Smithy:Show(piece, all)
 end
 
 function Smithy:ShowStrengthen(page, piece)
-    local most, level, shard = Items.Constant('MostStrength'), piece.strength + 1, Items.Constant('StrengthenItem')
+    local most, level, shard = Config.Constant('MostStrength'), piece.strength + 1, Config.Constant('StrengthenItem')
     local can_rise = level <= most
     page:Progress('Level', piece.strength, most, ('Strengthened +%d of +%d'):format(piece.strength, most))
     page:Write('Bonuses', Goods.Of(piece.id).about .. '\n' .. Items.Bonuses(piece))
@@ -79,7 +79,7 @@ function Smithy:Swap(piece)
 end
 
 function Smithy:ShowRefine(page, piece)
-    local avatar, bonuses, glass = Player.Avatar(), piece.bonuses, Items.Constant('RefineItem')
+    local avatar, bonuses, glass = Player.Avatar(), piece.bonuses, Config.Constant('RefineItem')
     local function keep(kind)
         return bonuses[kind] and function() avatar:DoEquipRefiningReplace(piece.guid, Source[kind].Value) end
     end
@@ -107,7 +107,7 @@ end
 
 function Smithy:ShowStones(_, piece)
     local sockets = {}
-    for number = 1, math.min(piece.row.ItemLevel, Items.Constant('MostSockets')) do sockets[number] = { piece = piece, stone = piece.stones[number] } end
+    for number = 1, math.min(piece.row.ItemLevel, Config.Constant('MostSockets')) do sockets[number] = { piece = piece, stone = piece.stones[number] } end
     self.sockets:Show(sockets)
 end
 

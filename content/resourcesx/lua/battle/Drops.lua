@@ -1,10 +1,10 @@
 -- What monsters leave: it lies on the ground until the captain walks up to it, or the dice decide.
-local Fight, Goods, Words = require 'battle/Fight', require 'part/Goods', require 'part/Words'
+local Goods, Player, Sounds, Words = require 'part/Goods', require 'part/Player', require 'part/Sounds', require 'part/Words'
 
 local Drops = {}
 Drops.__index = Drops
 
-local REACH, JUMP_SECONDS, RESULT_SECONDS, COIN_SOUND = 2, 0.45, 2.5, 8003017
+local REACH, JUMP_SECONDS, RESULT_SECONDS = 2, 0.45, 2.5
 
 local function point(place)
     return CS.Vector3(place.X, 0.3, place.Z)
@@ -38,11 +38,11 @@ function Drops:Add(drop)
 end
 
 function Drops:Remove(guid, taker)
-    local drop, captain = self.lying[guid], Fight.Captain()
+    local drop, captain = self.lying[guid], Player.Unit()
     if not drop then return end
     self.lying[guid] = nil
     if captain and taker == captain.NetId then
-        CS.NylLuaUtils.PlaySound(COIN_SOUND)
+        Sounds.Play(Sounds.Coins)
         CS.NylEventTrigger.Diepatch(CS.EventTriggerType.RecycleProps, drop.id)
         drop.mark:JumpTo(captain.NetPosition + CS.Vector3(0, 1, 0), 0.8, 0.25)
     end
@@ -55,7 +55,7 @@ function Drops:PickUp(captain)
         local place = drop.mark.Point
         if Time.Now > drop.ask_at and (place.X - at.X) ^ 2 + (place.Z - at.Z) ^ 2 < REACH ^ 2 then
             drop.ask_at = Time.Now + 1
-            CS.Gate.Instance.PlayerAvatar:PickDropItem(guid)
+            Player.Avatar():PickDropItem(guid)
         end
     end
 end
@@ -69,7 +69,7 @@ function Drops:Offer(drop)
     dice:Write('Throws', 'The highest throw gets it.')
     dice:Button('Roll', 'ROLL', function()
         dice:SetEnabled('Roll', false)
-        CS.Gate.Instance.PlayerAvatar:DiceForDropItem(guid)
+        Player.Avatar():DiceForDropItem(guid)
     end)
 end
 

@@ -1,16 +1,12 @@
 -- What the screens of a fight share.
+local Goods, Lists, Player = require 'part/Goods', require 'Lists', require 'part/Player'
+
 local Fight = { COVE = 280001 }
 
 local CAPTAIN = 1011
 
 function Fight.Scene()
     return CS.NylGameCore.Instance.SceneMgr.currentScene
-end
-
--- The player's own unit, once it is there.
-function Fight.Captain()
-    local scene = Fight.Scene()
-    return scene and exists(scene.Master) and scene.Master or nil
 end
 
 function Fight.IsPractice()
@@ -34,9 +30,12 @@ end
 
 -- All that a row of DropUnit names, as { { id, amount }, ... }.
 function Fight.Award(id)
-    local things = {}
-    for _, item in ipairs(CS.Config_DropUnit.GetData(id).DropItemList.DropItem) do things[#things + 1] = { item.ItemId, item.Count } end
-    return things
+    return Goods.Things(CS.Config_DropUnit.GetData(id).DropItemList.DropItem, 'Count')
+end
+
+-- How many of the day's tasks in the arena can be collected.
+function Fight.TasksWaiting()
+    return Lists.Count(Player.Avatar().ArenaData.DailyTasks, function(task) return task.IsCompleted and not task.HaveGetAward end)
 end
 
 return Fight

@@ -1,5 +1,5 @@
 -- The course of a match in arena or dome: its clock, who is left, the skill to choose, and the end.
-local Goods, Views, Words = require 'part/Goods', require 'Views', require 'part/Words'
+local Goods, Player, Views, Words = require 'part/Goods', require 'part/Player', require 'Views', require 'part/Words'
 
 local Match = {}
 Match.__index = Match
@@ -50,7 +50,7 @@ function Match:Goal()
 end
 
 function Match:Offer()
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     local choices = avatar.BasisSkill.ArenaSkillChoices
     self.choice:SetActive('', #choices > 0)
     if #choices == 0 then return end

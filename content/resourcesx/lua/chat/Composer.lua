@@ -1,5 +1,5 @@
 -- ui/chat/composer: a line with its emoji and links.
-local Markup, Popup = require 'chat/Markup', require 'part/Popup'
+local Markup, Player, Popup = require 'chat/Markup', require 'part/Player', require 'part/Popup'
 
 local Composer = {}
 Composer.__index = Composer
@@ -47,7 +47,7 @@ function Composer:OpenDrawer(name)
 end
 
 function Composer:OfferLinks()
-    local avatar, links = CS.Gate.Instance.PlayerAvatar, {}
+    local avatar, links = Player.Avatar(), {}
     local bag, team = avatar.SelfbagInfo, avatar.SelfTeamInfo
     for _, items in ipairs { bag:GetEquipList(), bag.ItemList } do
         for _, item in ipairs(items) do

@@ -1,6 +1,7 @@
 -- ui/chat/transcript. A line is { key, sender, name, text, links }; one without a sender is the game's own. Lines differ in height, so each is
 -- measured once, and only those in sight have a cell.
-local Markup, PlayerCard, Popup, Words = require 'chat/Markup', require 'friend/PlayerCard', require 'part/Popup', require 'part/Words'
+local Markup, Player, PlayerCard = require 'chat/Markup', require 'part/Player', require 'friend/PlayerCard'
+local Popup, Words = require 'part/Popup', require 'part/Words'
 
 local Transcript = {}
 Transcript.__index = Transcript
@@ -11,7 +12,7 @@ local OTHERS, OWN = CS.Color(0.11, 0.33, 0.58, 1), CS.Color(0.07, 0.49, 0.56, 1)
 local WHITE, GOLD = CS.Color(1, 1, 1, 1), CS.Color(1, 0.89, 0.48, 1)
 
 local function follow(link)
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     if link.kind == 'item' then
         CS.Gate.Instance:ChatQueryItemLink(link.owner, link.guid)
     elseif link.kind == 'team' then

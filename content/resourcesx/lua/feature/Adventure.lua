@@ -1,7 +1,5 @@
-local Events = require 'Events'
-local Places = require 'Places'
-local Popup = require 'part/Popup'
-local Views = require 'Views'
+local Events, Fight, Places = require 'Events', require 'battle/Fight', require 'Places'
+local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 
 Views.Adventure, Views.Arena, Views.Outcome = 280031, 281031, 282031
 
@@ -9,7 +7,7 @@ Places.Add { name = 'Adventure', icon = 'UI/Battle/adventure', side = 'Left', or
 Places.Add { name = 'Arena', icon = 'UI/Arena/arena', side = 'Left', order = 20, view = Views.Arena }
 
 -- He has asked for the match, so he is not asked again.
-Events.Hear('BhvArenaMatchSuccess', function() CS.Gate.Instance.PlayerAvatar:OnEnterArenaPrepareRoom(true) end)
+Events.Hear('BhvArenaMatchSuccess', function() Player.Avatar():OnEnterArenaPrepareRoom(true) end)
 Events.Hear('StartDomeNotice', function() CS.Gate.Instance:EnterDomeRoom() end)
 
 Events.Hear('BatteCompleteNewRecordSync', function(news)
@@ -21,17 +19,13 @@ Events.Hear('BatteCompleteNewRecordSync', function(news)
 end)
 
 local function count_tasks()
-    local waiting = 0
-    for _, task in pairs(CS.Gate.Instance.PlayerAvatar.ArenaData.DailyTasks) do
-        if task.IsCompleted and not task.HaveGetAward then waiting = waiting + 1 end
-    end
-    Places.SetNews('Arena', waiting)
+    Places.SetNews('Arena', Fight.TasksWaiting())
 end
 
 Events.Hear('CPersonalArenaData', count_tasks)
 Events.Hear('ArenaDailyTaskSync', count_tasks)
 
 return {
-    OnLogin = function() CS.Gate.Instance.PlayerAvatar:OnGetPersonalArenaData() end,
+    OnLogin = function() Player.Avatar():OnGetPersonalArenaData() end,
     OnLogout = function() CS.NylGameCore.Instance.NetMgr:StandAlone(false) end,
 }

@@ -1,5 +1,5 @@
-local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
-local Events, Heads, Places, Views = require 'Events', require 'part/Heads', require 'Places', require 'Views'
+local Contacts, Events, Heads, Places = require 'friend/Contacts', require 'Events', require 'part/Heads', require 'Places'
+local Player, PlayerCard, Views = require 'part/Player', require 'friend/PlayerCard', require 'Views'
 
 Views.Friends, Views.Group, Views.PlayerCard = 342031, 343031, 344031
 
@@ -37,7 +37,7 @@ end)
 
 return {
     OnLogin = function()
-        CS.Gate.Instance.PlayerAvatar:GetFriendData()
+        Player.Avatar():GetFriendData()
         timer = CS.NylGameCore.Instance.TimerMgr:AddTimer(look, LOOK_SECONDS, LOOK_SECONDS, 0)
     end,
     OnLogout = function()

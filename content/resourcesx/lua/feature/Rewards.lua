@@ -1,4 +1,4 @@
-local Events, Offer, Places, Player = require 'Events', require 'task/Offer', require 'Places', require 'part/Player'
+local Events, Goods, Places, Player = require 'Events', require 'part/Goods', require 'Places', require 'part/Player'
 local Popup, Rewards, Views = require 'part/Popup', require 'welfare/Rewards', require 'Views'
 
 Views.Rewards, Views.Form = 52031, 304031
@@ -24,7 +24,7 @@ Events.Hear('GetWelfareData', function(data)
     end, seconds + 1, 0, 0)
 end)
 
-Events.Hear('GetWelfareReward', function(_, items) Popup.Rewards(Offer.Things(items)) end)
+Events.Hear('GetWelfareReward', function(_, items) Popup.Rewards(Goods.Things(items)) end)
 
 return {
     OnLogout = function()

@@ -1,5 +1,5 @@
-local Events, Places, Player, Views = require 'Events', require 'Places', require 'part/Player', require 'Views'
-local Identity, Popup, Trade, Words = require 'trade/Identity', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Events, Identity, Lists, Places, Player = require 'Events', require 'trade/Identity', require 'Lists', require 'Places', require 'part/Player'
+local Popup, Trade, Views, Words = require 'part/Popup', require 'trade/Trade', require 'Views', require 'part/Words'
 
 Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
 
@@ -13,9 +13,7 @@ local function ask_for_cards()
 end
 
 Events.Hear('ChargePrivilegeInfoTask', function(_, cards)
-    local waiting = 0
-    for _, card in ipairs(cards) do waiting = waiting + (card.Receivable and 1 or 0) end
-    Places.SetNews('Shop', waiting)
+    Places.SetNews('Shop', Lists.Count(cards, function(card) return card.Receivable end))
 end)
 
 Events.Hear('RolePayTask', function(id, order, ret, address)
@@ -32,7 +30,8 @@ end)
 -- A table says so itself, with the first shot that he cannot pay.
 Events.Hear('NotifyBankruptcy', function(is_bankrupt)
     if not is_bankrupt or CS.NylUiMgr.Instance:GetViewActive(Views.Table) then return end
-    Views.Open(Views.Prompt, 'Out of gold', 'Your gold has run out. Help waits among the rewards.', 'REWARDS', 'LATER', function() Views.Open(Views.Rewards) end)
+    Views.Open(Views.Prompt, 'Out of gold', 'Your gold has run out. Help waits among the rewards.', 'REWARDS', 'LATER',
+        function() Views.Open(Views.Rewards) end)
 end)
 
 Events.Hear('RoleChangeInfoTask', function(ret, name)

@@ -1,5 +1,5 @@
 -- The player's contacts as the screens need them. Talks go back to their pool when they end, so only copies and guids are kept.
-local Heads = require 'part/Heads'
+local Heads, Player = require 'part/Heads', require 'part/Player'
 
 local Contacts = {
     -- Set by the window of the friends and that of a group, to hear of changes.
@@ -7,7 +7,7 @@ local Contacts = {
 }
 
 function Contacts.Model()
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     return avatar and avatar.FriendMgr
 end
 

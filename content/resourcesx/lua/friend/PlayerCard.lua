@@ -1,5 +1,5 @@
 -- Another player's card, for every feature that shows players.
-local Heads = require 'part/Heads'
+local Heads, Player = require 'part/Heads', require 'part/Player'
 
 local PlayerCard = {
     buttons = {},
@@ -16,14 +16,14 @@ local FIELDS = {
 function PlayerCard.Open(guid)
     PlayerCard.awaited = { guid = guid }
     Heads.Of(guid)
-    CS.Gate.Instance.PlayerAvatar:QueryRoleInfo(tostring(guid), CS.ZqQueryPlayerSource.ViewInfo)
+    Player.Avatar():QueryRoleInfo(tostring(guid), CS.ZqQueryPlayerSource.ViewInfo)
 end
 
 -- The same by a name or a player's number. With "call", that gets the fields in place of the card. A search that finds nobody has no answer, so
 -- all searches go this way: each takes the place of the one before.
 function PlayerCard.Find(key, call)
     PlayerCard.awaited = { call = call }
-    CS.Gate.Instance.PlayerAvatar:QueryRoleInfo(key, CS.ZqQueryPlayerSource.FirendQuery)
+    Player.Avatar():QueryRoleInfo(key, CS.ZqQueryPlayerSource.FirendQuery)
 end
 
 -- button: label, press(info) and, if it is not for everybody, when(info). The card closes before "press"; "info" has the fields above.

@@ -16,10 +16,7 @@ function BagPage.New(view, part)
         end, { empty = empty })
     end
     self.shared, self.own = grid('Shared', false, 'What members give will lie here.'), grid('Own', true, 'You have nothing that can be given away.')
-    view:HearOn(self, 'BagGuildTask', self.Show)
-    view:HearOn(self, 'SummaryGuildTask', self.ShowShare)
-    view:HearOn(self, 'PresentGuildTask', self.Open)
-    view:HearOn(self, 'PushGuildDynamicMsgTask', self.Open)
+    view:HearOn(self, { BagGuildTask = self.Show, SummaryGuildTask = self.ShowShare, PresentGuildTask = self.Open, PushGuildDynamicMsgTask = self.Open })
     return self
 end
 

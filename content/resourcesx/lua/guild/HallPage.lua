@@ -16,10 +16,10 @@ function HallPage.New(view, part)
         local follows = view:IsPresident() and ' Another member will lead it; without one it closes.' or ''
         Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() Player.Avatar():OnLeaveGuild() end)
     end)
-    view:HearOn(self, 'SummaryGuildTask', self.Show)
-    for _, event in ipairs { 'PushGuildDynamicMsgTask', 'EditNoticeGuildTask', 'DeclarationGuildTask', 'SetVipLimitGuildTask' } do
-        view:HearOn(self, event, self.Open)
-    end
+    view:HearOn(self, {
+        SummaryGuildTask = self.Show,
+        PushGuildDynamicMsgTask = self.Open, EditNoticeGuildTask = self.Open, DeclarationGuildTask = self.Open, SetVipLimitGuildTask = self.Open,
+    })
     return self
 end
 

@@ -21,13 +21,15 @@ function MembersPage.New(view, part)
         local question = { title = 'Find a member', message = 'The number in the profile', button = 'FIND' }
         Popup.Number(question, function(id) Player.Avatar():OnSearchGuildMember(id) end)
     end)
-    view:HearOn(self, 'FetchMemberListTask', self.Show)
-    view:HearOn(self, 'SearchMemberGuildTask', self.ShowFound)
-    view:HearOn(self, 'PushGuildDynamicMsgTask', function() Player.Avatar():OnFetchGuildMember() end)
-    -- The reply to a line does not bring it along.
-    view:HearOn(self, 'GuildChatTask', function(_, ret) if ret == 0 then self:Pull(0) end end)
-    view:HearOn(self, 'GuildChatPull', function(_, ret, guid, _, _, lines) if ret == 0 then self:Add(guid, lines, lines.Count == 0) end end)
-    view:HearOn(self, 'GuildChatPush', function(_, guid, _, _, lines) self:Add(guid, lines) end)
+    view:HearOn(self, {
+        FetchMemberListTask = self.Show,
+        SearchMemberGuildTask = self.ShowFound,
+        PushGuildDynamicMsgTask = function() Player.Avatar():OnFetchGuildMember() end,
+        -- The reply to a line does not bring it along.
+        GuildChatTask = function(_, ret) if ret == 0 then self:Pull(0) end end,
+        GuildChatPull = function(_, ret, guid, _, _, lines) if ret == 0 then self:Add(guid, lines, lines.Count == 0) end end,
+        GuildChatPush = function(_, guid, _, _, lines) self:Add(guid, lines) end,
+    })
     return self
 end
 

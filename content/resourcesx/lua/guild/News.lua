@@ -1,5 +1,5 @@
 -- What waits for the player in his guild.
-local Places, Popup = require 'Places', require 'part/Popup'
+local Lists, Places, Player, Popup = require 'Lists', require 'Places', require 'part/Player', require 'part/Popup'
 
 local News = {}
 
@@ -21,8 +21,7 @@ function News.OnApplied(ret)
 end
 
 function News.Applications()
-    local avatar, count = CS.Gate.Instance.PlayerAvatar, 0
-    for _ in pairs(News.applications) do count = count + 1 end
+    local avatar, count = Player.Avatar(), Lists.Count(News.applications)
     return count > 0 and avatar and avatar.GuildPresident == avatar.Guid and count or 0
 end
 

@@ -9,11 +9,13 @@ local PAGE, MOST = 50, 500
 function NewsPage.New(view, part)
     local self = setmetatable({ view = view, part = part, entries = {} }, NewsPage)
     self.list = part:List('List', function(cell, entry) self:Fill(cell, entry) end, { empty = 'Nothing has happened yet.' })
-    view:HearOn(self, 'PushGuildDynamicMsgTask', self.Add)
-    view:HearOn(self, 'DynamicMsgGuildTask', function(_, records)
-        self.has_older = records.Count == PAGE
-        self:Add(records)
-    end)
+    view:HearOn(self, {
+        PushGuildDynamicMsgTask = self.Add,
+        DynamicMsgGuildTask = function(_, records)
+            self.has_older = records.Count == PAGE
+            self:Add(records)
+        end,
+    })
     return self
 end
 

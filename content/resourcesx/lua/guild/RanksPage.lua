@@ -20,8 +20,7 @@ function RanksPage.New(view, part)
         local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND' }
         Popup.Text(question, function(name) Player.Avatar():OnCreateGuild(name, 0) end)
     end)
-    view:HearOn(self, 'FetchGuildRankTask', self.Show)
-    view:HearOn(self, 'ApplyGuildTask', function() self.list:Refresh() end)
+    view:HearOn(self, { FetchGuildRankTask = self.Show, ApplyGuildTask = function() self.list:Refresh() end })
     return self
 end
 

@@ -4,7 +4,9 @@ local Config = require 'part/Config'
 
 local FurniturePage = {}
 
-local USES = { Ornament = 'Nice to look at.', Small = 'May stand on a table.', Table = 'Holds a small piece.', Seat = 'To sit on.', Planter = 'Plants grow in it.' }
+local USES = {
+    Ornament = 'Nice to look at.', Small = 'May stand on a table.', Table = 'Holds a small piece.', Seat = 'To sit on.', Planter = 'Plants grow in it.',
+}
 
 local gate = CS.Gate.Instance
 

@@ -1,7 +1,7 @@
 -- The land of a home, as a place of YardView.
-local Company, Home, Items, Placing, Popup = require 'home/Company', require 'home/Home', require 'bag/Items', require 'home/Placing', require 'part/Popup'
+local Company, Config, Home, Items = require 'home/Company', require 'part/Config', require 'home/Home', require 'bag/Items'
+local Lists, Placing, Player, Popup = require 'Lists', require 'home/Placing', require 'part/Player', require 'part/Popup'
 local Views, Words = require 'Views', require 'part/Words'
-local Player = require 'part/Player'
 
 local Garden = {}
 
@@ -13,13 +13,6 @@ local SPRING_PLACE, HALIDOM_PLACE = CS.PbVector3(5, 0, 5.2), CS.PbVector3(-3, 0,
 local DANCE_DISTANCE, SEEDLING, NEWS_SECONDS = 1.7, 0.3, 3
 
 local gate = CS.Gate.Instance
-
-local function contains(list, wanted)
-    for _, one in ipairs(list or {}) do
-        if one == wanted then return true end
-    end
-    return false
-end
 
 local function bathers() return Player.Avatar().InteractData.RoomInteractData[SPRING] end
 
@@ -116,11 +109,10 @@ function Garden:Replace(piece, row) gate:HomeLandReplaceFurniture(LAND, piece.Ke
 function Garden:Store(piece) gate:HomeLandDelFurniture(LAND, piece.Key) end
 
 function Garden:Title()
-    local home, placed = self:Home(), 0
+    local home, placed = self:Home(), Lists.Count(self.things)
     if not home then return '', '' end
-    for _ in pairs(self.things) do placed = placed + 1 end
     return self.is_own and 'Your home' or home.m_OwnerName, self.yard.IsEditing
-        and ('%d / %d pieces  ·  charm %s'):format(placed, home.m_HomeUid * Home.Value('HomePiecesALevel'), Words.Number(home.m_Charm))
+        and ('%d / %d pieces  ·  charm %s'):format(placed, home.m_HomeUid * Config.Constant('HomePiecesALevel'), Words.Number(home.m_Charm))
         or ('Home of level %d  ·  charm %s'):format(home.m_HomeUid, Words.Number(home.m_Charm))
 end
 
@@ -154,12 +146,12 @@ function Garden:Actions()
 end
 
 function Garden:UseButton(piece, users, begin, finish, request)
-    if contains(users, gate.PlayerEntityID) then return { finish, function() self.view:Done(request, false) end } end
+    if Lists.Holds(users, gate.PlayerEntityID) then return { finish, function() self.view:Done(request, false) end } end
     return { begin, function() self.view:Approach(piece, function() request(true) end) end }
 end
 
 function Garden:PlanterCard(thing)
-    local guid, left, food = thing.info.m_Guid, thing.ripe_at - Time.Real, Home.Value('HomeFertiliser')
+    local guid, left, food = thing.info.m_Guid, thing.ripe_at - Time.Real, Config.Constant('HomeFertiliser')
     local name, note, button = thing.row.Name, 'Nothing grows here yet.', { 'PLANT', function() Views.Open(Views.Plant, guid) end }
     if thing.plant and left > 0 then
         name, note = thing.plant.Name, ('Ripe in %s  ·  %d plankton in your bag'):format(Words.TimeLeft(left), Items.Owned(food))

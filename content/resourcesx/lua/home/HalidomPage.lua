@@ -17,13 +17,16 @@ end
 local function describe(row)
     local halidom = owned(row)
     if not halidom then return { note = 'Lv ' .. row.HomeLevel, about = ('It comes with a home of level %d.'):format(row.HomeLevel) } end
-    local guid, level, crystal, skills = halidom.m_HalidomGuid, halidom.m_ImproveLevel, Home.Value('HomeCrystal'), {}
+    local guid, level, crystal, skills = halidom.m_HalidomGuid, halidom.m_ImproveLevel, Config.Constant('HomeCrystal'), {}
     for _, skill in ipairs(halidom.m_SkillList) do skills[#skills + 1] = SKILLS[skill] end
     return {
         note = halidom.m_OnEquip and 'In use' or nil,
-        about = ('Level %d. Equipped, it adds %d charm.\nSkills: %s.'):format(level, level * row.Prosperity, #skills > 0 and table.concat(skills, ', ') or 'none yet. Fusing adds one'),
-        first = #skills < #SKILLS and { 'FUSE', function() gate:DoHalidomFuse(guid, crystal) end, things = { { crystal, Items.Owned(crystal) .. '/1' } } } or nil,
-        second = level < Home.Value('HalidomMostLevel') and { 'IMPROVE', function() gate:DoHalidomImprove(guid) end, gold = level * Home.Value('HalidomPrice') } or nil,
+        about = ('Level %d. Equipped, it adds %d charm.\nSkills: %s.'):format(level, level * row.Prosperity,
+            #skills > 0 and table.concat(skills, ', ') or 'none yet. Fusing adds one'),
+        first = #skills < #SKILLS
+            and { 'FUSE', function() gate:DoHalidomFuse(guid, crystal) end, things = { { crystal, Items.Owned(crystal) .. '/1' } } } or nil,
+        second = level < Config.Constant('HalidomMostLevel')
+            and { 'IMPROVE', function() gate:DoHalidomImprove(guid) end, gold = level * Config.Constant('HalidomPrice') } or nil,
         third = halidom.m_OnEquip and { 'TAKE OFF', function() gate:DoHalidomEquipOff(guid) end } or { 'EQUIP', function() gate:DoHalidomEquipOn(guid) end },
     }
 end

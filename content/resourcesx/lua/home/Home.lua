@@ -9,17 +9,6 @@ local Home = {
     QUALITIES = { 'Common', 'Fine', 'Royal' },
 }
 
-local values
-
--- A constant by its key.
-function Home.Value(key)
-    if not values then
-        values = {}
-        for _, row in pairs(CS.Config_Constant.Datas) do values[row.Key or ''] = row.Value end
-    end
-    return math.floor(values[key])
-end
-
 function Home.AskForOwn() CS.Gate.Instance:GetHomeBaseInfo(CS.Gate.Instance.PlayerEntityID) end
 
 -- None until it has been bought.

@@ -1,10 +1,8 @@
 -- A custom scene while it is played, as a place of YardView. Its triggers are the units: the first parameter is the kind.
-local Popup, Room, Views, Words = require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
-local Player = require 'part/Player'
+local Player, Popup, Room = require 'part/Player', require 'part/Popup', require 'table/Room'
+local Sounds, Views, Words = require 'part/Sounds', require 'Views', require 'part/Words'
 
 local Hunt = {}
-
-local COINS, WIN = 8003017, 15017
 
 local gate = CS.Gate.Instance
 
@@ -32,7 +30,7 @@ end
 function Hunt:OnScore(total, added, most)
     self.score, self.most = total, most
     if added == 0 then return end
-    CS.NylLuaUtils.PlaySound(total < most and COINS or WIN)
+    Sounds.Play(total < most and Sounds.Coins or Sounds.Win)
     if total < most then return Popup.Tip(('+%s points'):format(Words.Number(added))) end
     local won = gate.CustomSceneData.SelfCustomData.CommonChipCount - (self.chips or 0)
     self:End('All caught!', ('You have made %s points%s.'):format(Words.Number(total), won > 0 and (' and won %d common chips'):format(won) or ''))

@@ -21,7 +21,8 @@ local function fill(cell, scene)
     cell:WritePlain('Name', (scene.IsOfficialScene and 'Official' or scene.OwnerNick) .. '  ·  ' .. (level and level.SceneName or ''))
     cell:WritePlain('Words', scene.Desc)
     cell:Write('Guardian', Home.Guardian(scene))
-    cell:Write('Facts', ('%s  ·  %s points  ·  %s plays'):format(Home.MODES[scene.SceneMode] or '', Words.Number(scene.Score), Words.Number(scene.PlayerEnterCount)))
+    cell:Write('Facts', ('%s  ·  %s points  ·  %s plays'):format(Home.MODES[scene.SceneMode] or '',
+        Words.Number(scene.Score), Words.Number(scene.PlayerEnterCount)))
     cell:Button('Play', 'PLAY', function() gate:EnterCustomScene(scene.SceneId, scene.OwnerGuid, false) end)
 end
 
@@ -57,7 +58,7 @@ function HuntsPage:Show()
     self.list:Show(scenes, self.number > 1 and 'That was all.' or 'No such scene has been published.')
     local pages = gate.CustomSceneData.PublishPageCount
     self.pager:Show(self.number, pages > 0 and math.max(pages, self.number) or scenes.Count >= PAGE_SIZE)
-    self.page:Write('Counts', ('A play costs %s gold. Today: %d / %d by players, %d / %d official.'):format(Words.Number(Home.Value('CustomEntryPrice')),
+    self.page:Write('Counts', ('A play costs %s gold. Today: %d / %d by players, %d / %d official.'):format(Words.Number(Config.Constant('CustomEntryPrice')),
         own.SelfEnterCustomCount, own.SelfEnterCustomMax, own.SelfEnterOfficialCount, own.SelfEnterOfficialMax))
 end
 

@@ -1,6 +1,6 @@
 -- The own home at a glance, or the offer to buy one.
-local Goods, Home, Popup = require 'part/Goods', require 'home/Home', require 'part/Popup'
-local Player = require 'part/Player'
+local Config, Goods, Home = require 'part/Config', require 'part/Goods', require 'home/Home'
+local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local OwnPage = {}
 
@@ -31,11 +31,11 @@ end
 
 function OwnPage:ShowLevel(home)
     local part, level = self.page:At('Own/Level'), home.m_HomeUid
-    local needed, can_rise = level * Home.Value('HomeLevelNeeds'), level < Home.Value('HomeMostLevel')
+    local needed, can_rise = level * Config.Constant('HomeLevelNeeds'), level < Config.Constant('HomeMostLevel')
     part:Write('Title', can_rise and ('Prosperity for level %d'):format(level + 1) or 'Your home has the highest level')
     part:Progress('Progress', home.m_Prosperity, can_rise and needed or home.m_Prosperity)
     part:SetActive('Price', can_rise)
-    part:Price('Price', Goods.Gold, level * Home.Value('HomeLevelPrice'), Player.Avatar().GambleGold)
+    part:Price('Price', Goods.Gold, level * Config.Constant('HomeLevelPrice'), Player.Avatar().GambleGold)
     part:Button('Raise', 'LEVEL UP', can_rise and home.m_Prosperity >= needed and function() gate:DoHomeLevelUp() end)
 end
 
@@ -46,7 +46,7 @@ function OwnPage:Show()
     page:SetActive('Own', home)
     page:SetActive('Picture/Price', not home)
     if not home then
-        page:Price('Picture/Price', Goods.Gold, Home.Value('HomePrice'), Player.Avatar().GambleGold)
+        page:Price('Picture/Price', Goods.Gold, Config.Constant('HomePrice'), Player.Avatar().GambleGold)
         return page:Button('Picture/Enter', 'BUY HOME', gate.m_SelfHome and function() gate:DoBuyNewHome() end)
     end
     page:Button('Picture/Enter', 'GO HOME', function()

@@ -28,10 +28,11 @@ local function fill(cell, level)
     local scene, is_published = own.CustomScenes[level.UID], own.PublishSceneId == level.UID
     cell:Write('Name', level.SceneName)
     cell:Write('State', is_published and 'Published for ' .. Words.TimeLeft(own.PublishEndSecs - Words.Now()) or '')
-    cell:WritePlain('Words', not scene and 'Fill it with fish, treasure and a guardian, and let others hunt there.' or scene.Desc ~= '' and scene.Desc or 'No description yet')
+    cell:WritePlain('Words', not scene and 'Fill it with fish, treasure and a guardian, and let others hunt there.'
+        or scene.Desc ~= '' and scene.Desc or 'No description yet')
     cell:Write('Facts', scene and ('%s  ·  %s  ·  %s points  ·  space %d / %d'):format(
-        Home.MODES[scene.SceneMode] or '', Home.Guardian(scene), Words.Number(scene.Score), scene.Space, Home.Value('CustomSceneSpace')) or '')
-    Home.Offer(cell:At('Offer'), not scene and { 'BUY', function() gate:CustomSceneBuyScene(level.UID) end, gold = Home.Value('CustomScenePrice') } or nil)
+        Home.MODES[scene.SceneMode] or '', Home.Guardian(scene), Words.Number(scene.Score), scene.Space, Config.Constant('CustomSceneSpace')) or '')
+    Home.Offer(cell:At('Offer'), not scene and { 'BUY', function() gate:CustomSceneBuyScene(level.UID) end, gold = Config.Constant('CustomScenePrice') } or nil)
     cell:SetActive('Own', scene)
     if scene then fill_own(cell:At('Own'), scene, is_published) end
 end

@@ -38,7 +38,9 @@ end
 
 function Site:Stock()
     local items, stock = data.SelfCustomData.CustomItems, {}
-    for _, row in ipairs(Config.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do stock[#stock + 1] = { row, ('★'):rep(items[row.UID].Qlty) } end
+    for _, row in ipairs(Config.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do
+        stock[#stock + 1] = { row, ('★'):rep(items[row.UID].Qlty) }
+    end
     return stock
 end
 
@@ -53,7 +55,7 @@ function Site:Store(piece) gate:DelCustomUnit(piece.Key) end
 function Site:Title()
     local has_guardian = data.CustomUnitPartSpace[CS.CustomUnitType.Guardian.Value]
     return self.row.SceneName .. (has_guardian and '' or '  ·  no guardian'),
-        ('Space %d / %d  ·  %s points'):format(data.TotalSpace, Home.Value('CustomSceneSpace'), Words.Number(data.TotalScore))
+        ('Space %d / %d  ·  %s points'):format(data.TotalSpace, Config.Constant('CustomSceneSpace'), Words.Number(data.TotalScore))
 end
 
 function Site:Actions()

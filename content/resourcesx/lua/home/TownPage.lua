@@ -1,16 +1,10 @@
 -- The map of the communities, one at a time.
-local Home, Items, Views, Words = require 'home/Home', require 'bag/Items', require 'Views', require 'part/Words'
+local Config, Home, Items = require 'part/Config', require 'home/Home', require 'bag/Items'
+local Lists, Views, Words = require 'Lists', require 'Views', require 'part/Words'
 
 local TownPage = {}
 
 local gate = CS.Gate.Instance
-
-local function in_order(map, field)
-    local rows = {}
-    for _, row in pairs(map) do rows[#rows + 1] = row end
-    table.sort(rows, function(a, b) return a[field] < b[field] end)
-    return rows
-end
 
 function TownPage:Init()
     self.number = 1
@@ -51,13 +45,13 @@ function TownPage:FillHouse(cell, place)
 end
 
 function TownPage:ShowChosen()
-    local detail, place, deed = self.page:At('Detail'), self.chosen, Home.Value('HomeTitleDeed')
+    local detail, place, deed = self.page:At('Detail'), self.chosen, Config.Constant('HomeTitleDeed')
     local owner = place and place.house.m_OwnerGuid
     local title, words, offer = 'Choose a house', 'See who lives there, or buy one that is free.', nil
     if owner == 0 then
         title, words = ('No. %d is free'):format(place.house.m_HouseNumber), 'With a house in the town, everybody finds your home.'
         offer = { 'BUY', function() gate:DoBuyNewHouse(place.community, place.street, place.index) end }
-        if Items.Owned(deed) > 0 then offer.things = { { deed, 1 } } else offer.gold = Home.Value('HousePrice') end
+        if Items.Owned(deed) > 0 then offer.things = { { deed, 1 } } else offer.gold = Config.Constant('HousePrice') end
     elseif owner then
         title, words = place.name or '', place.facts or ''
         offer = owner ~= gate.PlayerEntityID and { 'KNOCK', function() Views.Open(Views.HomeDoor, owner) end } or nil
@@ -68,11 +62,11 @@ function TownPage:ShowChosen()
 end
 
 function TownPage:Show()
-    local communities = in_order(gate.m_CommunityMgr and gate.m_CommunityMgr.m_CommunityMgrData or {}, 'm_CommunityNumber')
+    local communities = Lists.Sorted(gate.m_CommunityMgr and gate.m_CommunityMgr.m_CommunityMgrData or {}, 'm_CommunityNumber')
     local community = communities[self.number]
     self.pager:Show(self.number, #communities)
     self.page:Write('Name', community and 'Community ' .. community.m_CommunityNumber or '')
-    self.page:Cells('Streets/Street', in_order(community and community.m_CommunityData or {}, 'm_StreetNumber'), function(row, street)
+    self.page:Cells('Streets/Street', Lists.Sorted(community and community.m_CommunityData or {}, 'm_StreetNumber'), function(row, street)
         local places = {}
         for _, house in ipairs(street.m_StreetData) do
             places[#places + 1] = { house = house, community = community.m_CommunityNumber, street = street.m_StreetNumber, index = #places }

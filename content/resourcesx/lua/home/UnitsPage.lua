@@ -23,20 +23,21 @@ end
 
 -- An offer at a price in gold, or what that comes to in common chips.
 function UnitsPage:Priced(label, gold, call)
-    local chips = gold // Home.Value('CustomGoldAChip')
+    local chips = gold // Config.Constant('CustomGoldAChip')
     return { label, call, gold = not self.in_chips and gold or nil, words = self.in_chips and chips .. ' chips' or nil }
 end
 
 function UnitsPage:Describe(row)
     local item = own.CustomItems[row.UID]
     local quality = item and item.Qlty or 1
-    local needed = quality * Home.Value('CustomChips')
+    local needed = quality * Config.Constant('CustomChips')
     return {
         note = item and ('★'):rep(quality),
         about = ('%s %s  ·  %d points  ·  space %d\n%s'):format(Home.QUALITIES[quality], tostring(row.Type):lower(), row.Score * quality, row.Space,
             item and 'Each upgrade adds to the points of those that you place afterwards.' or 'Buy it once, and place as many as you like.'),
         second = item and quality < #Home.QUALITIES and {
-            'UPGRADE', item.ChipCount >= needed and function() gate:CustomSceneUpgradeUnitItem(row.UID) end, words = ('%d / %d chips'):format(item.ChipCount, needed),
+            'UPGRADE', item.ChipCount >= needed and function() gate:CustomSceneUpgradeUnitItem(row.UID) end,
+            words = ('%d / %d chips'):format(item.ChipCount, needed),
         } or nil,
         third = quality < #Home.QUALITIES
             and self:Priced(item and 'BUY CHIPS' or 'BUY', row.Price, function() gate:BuyCustomSceneItem(row.UID, self.in_chips == true) end) or nil,
@@ -44,7 +45,7 @@ function UnitsPage:Describe(row)
 end
 
 function UnitsPage:Show()
-    local draw, price = self.page:At('Draw'), Home.Value('CustomDrawPrice')
+    local draw, price = self.page:At('Draw'), Config.Constant('CustomDrawPrice')
     self.shelf:Show(Config.Rows(CS.Config_CustomUnit))
     draw:Write('Chips', 'Common chips: ' .. Words.Number(own.CommonChipCount))
     draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', function()

@@ -1,6 +1,6 @@
 -- One side of the employment market, page by page. A side has: side, event, list (its field in the reply), sorts (its enumeration of them), empty, publish
 -- (the button's label), Ask(target, index, sort) and Entry(record).
-local Entry, Jobs, Popup, Trade, Views = require 'trade/Entry', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'Views'
+local Entry, Jobs, Lists, Popup, Views = require 'trade/Entry', require 'market/Jobs', require 'Lists', require 'part/Popup', require 'Views'
 
 local Board = {}
 Board.__index = Board
@@ -11,14 +11,14 @@ local SORTS = { { 'NEWEST FIRST', 'BeginTime' }, { 'BY WAGE', 'PriceInc' }, { 'B
 function Board.New(view, page, side)
     local self = setmetatable({ page = page, side = side, sort = 1, targets = { ALL, table.unpack(Jobs.Targets()) } }, Board)
     self.list = page:List('List', Entry.Fill, { empty = side.empty })
-    self.tabs = page:Tabs('Tabs', Trade.Map(self.targets, function(id) return id == ALL and 'All fish' or Jobs.Fish(id) end), function() self:Show() end)
+    self.tabs = page:Tabs('Tabs', Lists.Map(self.targets, function(id) return id == ALL and 'All fish' or Jobs.Fish(id) end), function() self:Show() end)
     self.pager = page:Pager('Pager', function(number) self:Show(number) end)
     page:OnClick('Sort', function()
         self.sort = self.sort % #SORTS + 1
         self:Show()
     end)
     page:Button('Publish', side.publish, function() Views.Open(Views.Job, side.side, self.targets[self.tabs.number]) end)
-    Trade.Hear(view, self, { [side.event] = Board.OnPage, MyEmployList = function() self:Ask(self.pager.page) end })
+    view:HearOn(self, { [side.event] = Board.OnPage, MyEmployList = function() self:Ask(self.pager.page) end })
     return self
 end
 
@@ -35,7 +35,7 @@ end
 
 function Board:OnPage(_, reply)
     if Popup.Refused(reply.Ret) then return end
-    self.list:Show(Trade.Map(reply[self.side.list], self.side.Entry))
+    self.list:Show(Lists.Map(reply[self.side.list], self.side.Entry))
     self.pager:Show(reply.BeginIndex + 1, reply.TotalPage)
 end
 

@@ -1,6 +1,6 @@
 -- The offers of the exchange market: by kind, those that are only shown yet, and those that the player follows.
-local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
-local Config, Entry, Trade = require 'part/Config', require 'trade/Entry', require 'trade/Trade'
+local Config, Entry, Goods, Items = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'bag/Items'
+local Lists, Popup, Words = require 'Lists', require 'part/Popup', require 'part/Words'
 
 local Buy = {}
 Buy.__index = Buy
@@ -14,9 +14,7 @@ local LISTS = {
     { name = 'Awaited', type = 'PublicAttent', empty = 'Coming offers that you follow will lie here.' },
 }
 
-local function gate()
-    return CS.Gate.Instance
-end
+local gate = CS.Gate.Instance
 
 local function fill_kind(cell, kind)
     cell:Picture('Icon', kind.id == ALL and 'UI/Market/market' or Goods.Of(kind.id).icon)
@@ -25,7 +23,7 @@ local function fill_kind(cell, kind)
 end
 
 local function buy(item, price)
-    local function order(count) gate():DoBourseBuyItem(item.guid, count, gate().BourseSys.PageIndex) end
+    local function order(count) gate:DoBourseBuyItem(item.guid, count, gate.BourseSys.PageIndex) end
     if not Items.CanPay(Goods.Gold, price) then return end
     if item.count > 1 then
         return Popup.Amount({ title = 'Buy', item = item.id, most = item.count, price = price, owned = Items.Owned(Goods.Gold), button = 'BUY' }, order)
@@ -34,7 +32,7 @@ local function buy(item, price)
 end
 
 local function is_own(guid)
-    for _, offer in pairs(gate().BourseSelfData.StallItemDict) do
+    for _, offer in pairs(gate.BourseSelfData.StallItemDict) do
         if offer.ItemData.ItemGuid == guid then return true end
     end
 end
@@ -50,14 +48,14 @@ local function offer_entry(offer)
         price = price, owned = Items.Owned(Goods.Gold),
         first = is_coming and { 'IN ' .. Words.TimeLeft(offer.PublicEndTime - Words.Now()) } or is_own(item.guid) and { 'YOURS' }
             or { 'BUY', function() buy(item, price) end },
-        second = follows and { 'UNFOLLOW', function() gate():DoBourseCancelItemAttent(item.guid) end }
-            or { 'FOLLOW', function() gate():DoBourseAddItemAttent(item.guid) end },
+        second = follows and { 'UNFOLLOW', function() gate:DoBourseCancelItemAttent(item.guid) end }
+            or { 'FOLLOW', function() gate:DoBourseAddItemAttent(item.guid) end },
     }
 end
 
 function Buy.New(view, page)
     local self = setmetatable({ view = view, page = page, kind = ALL, sort = 0, list = page:List('List', Entry.Fill) }, Buy)
-    self.ids = Trade.Map(Config.Rows(CS.Config_Props, function(row) return row.BourseConfig.CanSale end), function(row) return row.UID end)
+    self.ids = Lists.Map(Config.Rows(CS.Config_Props, function(row) return row.BourseConfig.CanSale end), function(row) return row.UID end)
     self.kinds = page:List('Kinds', fill_kind, { key = 'id', empty = 'Nothing has this name.', choose = function(kind)
         self.kind = kind.id
         self.tabs:Choose(1)
@@ -68,18 +66,18 @@ function Buy.New(view, page)
         self.kinds:Reveal(1)
         if not self.kinds.chosen then self.kinds:Choose(1) end
     end)
-    self.tabs = page:Tabs('Tabs', Trade.Map(LISTS, function(list) return list.name end), function() self:Ask(1) end)
+    self.tabs = page:Tabs('Tabs', Lists.Map(LISTS, function(list) return list.name end), function() self:Ask(1) end)
     self.pager = page:Pager('Pager', function(number) self:Ask(number) end)
     page:OnClick('Sort', function()
         self.sort = (self.sort + 1) % (#SORTS + 1)
         self:Ask(1)
     end)
-    Trade.Hear(view, self, { ExchangeGoodsSyncList = Buy.OnPage, ExchangeGoodsSync = Buy.Refresh, ExchangeGoodsSellCount = Buy.ShowKinds, MyShopSync = Buy.Refresh })
+    view:HearOn(self, { ExchangeGoodsSyncList = Buy.OnPage, ExchangeGoodsSync = Buy.Refresh, ExchangeGoodsSellCount = Buy.ShowKinds, MyShopSync = Buy.Refresh })
     return self
 end
 
 function Buy:Show()
-    gate():DoBourseGetSelfStallInfo()
+    gate:DoBourseGetSelfStallInfo()
     self.search.Content = ''
     self:ShowKinds()
     self.kinds:Choose(1)
@@ -92,10 +90,10 @@ function Buy:Ask(number)
     self.is_new = true
     self.page:SetActive('Sort', type == 'OnSale')
     self.page:Write('Sort/Label', SORTS[self.sort])
-    if type == 'OnSale' then return gate():DoBourseGetOnSaleItem(self.kind, number - 1, self.sort) end
-    if type == 'Public' then return gate():DoBourseGetPublicItem(number - 1) end
-    if type == 'OnSaleAttent' then return gate():DoBourseGetOnSaleAttentItem() end
-    gate():DoBourseGetPublicAttentItem()
+    if type == 'OnSale' then return gate:DoBourseGetOnSaleItem(self.kind, number - 1, self.sort) end
+    if type == 'Public' then return gate:DoBourseGetPublicItem(number - 1) end
+    if type == 'OnSaleAttent' then return gate:DoBourseGetOnSaleAttentItem() end
+    gate:DoBourseGetPublicAttentItem()
 end
 
 function Buy:OnPage(_, index, _, _, pages)
@@ -103,17 +101,17 @@ function Buy:OnPage(_, index, _, _, pages)
     if self.is_new then self.list:Reveal(1) end
     self.is_new = false
     self.pager:Show(index + 1, pages)
-    gate():DoBourseGetSellItemCount(self.ids)
+    gate:DoBourseGetSellItemCount(self.ids)
 end
 
 function Buy:Refresh()
-    local list, market = LISTS[self.tabs.number], gate().BourseSys
-    if market.PageType.Name == list.type then self.list:Show(Trade.Map(market.BourseItemList, offer_entry), list.empty) end
+    local list, market = LISTS[self.tabs.number], gate.BourseSys
+    if market.PageType.Name == list.type then self.list:Show(Lists.Map(market.BourseItemList, offer_entry), list.empty) end
 end
 
 -- An offer whose time has come leaves the list of the coming ones.
 function Buy:CountDown()
-    for _, offer in ipairs(gate().BourseSys.BourseItemList) do
+    for _, offer in ipairs(gate.BourseSys.BourseItemList) do
         if offer.CurState == CS.ZqBourseItemState.Public then
             if offer.PublicEndTime < Words.Now() then return self:Ask(self.pager.page) end
             return self:Refresh()
@@ -123,8 +121,8 @@ end
 
 -- Without a search only what is on sale is named.
 function Buy:ShowKinds()
-    local search, counts, total = self.search.Content:lower():match('^%s*(.-)%s*$'), {}, 0
-    for id, count in pairs(gate().BourseSys.BourseItemSellCount) do counts[id], total = count, total + count end
+    local search, counts, total = Words.Trim(self.search.Content):lower(), {}, 0
+    for id, count in pairs(gate.BourseSys.BourseItemSellCount) do counts[id], total = count, total + count end
     local kinds = { search == '' and { id = ALL, count = total } or nil }
     for _, id in ipairs(self.ids) do
         local count = counts[id] or 0

@@ -1,4 +1,6 @@
 -- What the screens of the employment market share.
+local Config = require 'part/Config'
+
 local Jobs = {
     Employer = 1,
     Worker = 2,
@@ -7,12 +9,10 @@ local Jobs = {
     wanted = nil,
 }
 
-local TARGETS = 245034
-
 -- The ids of the fish that players are hired for.
 function Jobs.Targets()
     local targets = {}
-    for id in CS.Config_Constant.GetData(TARGETS).StrValue:gmatch('%d+') do targets[#targets + 1] = tonumber(id) end
+    for id in Config.ConstantRow('JobTargets').StrValue:gmatch('%d+') do targets[#targets + 1] = tonumber(id) end
     return targets
 end
 

@@ -1,18 +1,16 @@
 -- All that the player has under way at the employment market, on either side.
-local Entry, Jobs, Popup, Trade, Words = require 'trade/Entry', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Entry, Jobs, Lists, Popup, Words = require 'trade/Entry', require 'market/Jobs', require 'Lists', require 'part/Popup', require 'part/Words'
 
 local MyWork = {}
 MyWork.__index = MyWork
 
-local function gate()
-    return CS.Gate.Instance
-end
+local gate = CS.Gate.Instance
 
 local function applicant_entry(applicant)
     return {
         picture = 'UI/Icon/friends', title = Words.Plain(applicant.NickName) .. ' applies',
         note = ('Level %d  ·  for your order of %s'):format(applicant.Level, Jobs.Fish(applicant.TargetId)),
-        first = { 'ACCEPT', function() gate():DoEmployerConfirmApply(applicant.RoleGuid) end },
+        first = { 'ACCEPT', function() gate:DoEmployerConfirmApply(applicant.RoleGuid) end },
     }
 end
 
@@ -20,14 +18,14 @@ local function order_entry(order)
     return {
         picture = Jobs.Picture, title = 'Your order: ' .. Jobs.Task(order.TargetId, order.TargetCount), price = order.PerPrice * order.TargetCount,
         note = 'Waits for a worker. If you withdraw it, its gold comes back.',
-        second = { 'WITHDRAW', function() gate():DoEmployerCancelPublish(order.OrderGuid) end },
+        second = { 'WITHDRAW', function() gate:DoEmployerCancelPublish(order.OrderGuid) end },
     }
 end
 
 local function running_entry(order)
     local function finish()
         Popup.Sure('End job', 'The worker is paid for what has been caught, and the rest comes back to you.', 'END', function()
-            gate():DoEmployerFinishExecute(order.OrderGuid)
+            gate:DoEmployerFinishExecute(order.OrderGuid)
         end)
     end
     return {
@@ -39,7 +37,7 @@ end
 local function offer_entry(offer)
     return {
         picture = Jobs.Picture, title = 'You offer to catch ' .. Jobs.Fish(offer.TargetId), note = 'Waits for an employer.', price = offer.PerPrice,
-        second = { 'WITHDRAW', function() gate():DoBeemployeCancelPublish() end },
+        second = { 'WITHDRAW', function() gate:DoBeemployeCancelPublish() end },
     }
 end
 
@@ -53,29 +51,29 @@ end
 function MyWork.New(view, page)
     local self = setmetatable({}, MyWork)
     self.list = page:List('List', Entry.Fill, { empty = 'Your orders, their applicants, your offer and your job will stand here.' })
-    Trade.Hear(view, self, { MyEmployList = MyWork.OnLists, EmployApplyListInfo = MyWork.OnApplicants })
+    view:HearOn(self, { MyEmployList = MyWork.OnLists, EmployApplyListInfo = MyWork.OnApplicants })
     return self
 end
 
 function MyWork:Show()
     self.groups = {}
-    gate():DoGetEmployerApplyList()
-    gate():DoGetMyEmployerList()
-    gate():DoGetMyBeemployeList()
+    gate:DoGetEmployerApplyList()
+    gate:DoGetMyEmployerList()
+    gate:DoGetMyBeemployeList()
 end
 
 function MyWork:OnApplicants(applicants)
     if Jobs.AreDeals(applicants) then return end
-    self.groups.applicants = Trade.Map(applicants, applicant_entry)
+    self.groups.applicants = Lists.Map(applicants, applicant_entry)
     self:List()
 end
 
 function MyWork:OnLists(side, lists)
     if Popup.Refused(lists.Ret) then return end
     if side == Jobs.Employer then
-        self.groups.orders, self.groups.running = Trade.Map(lists.PublishInfo, order_entry), Trade.Map(lists.ExecuteInfo, running_entry)
+        self.groups.orders, self.groups.running = Lists.Map(lists.PublishInfo, order_entry), Lists.Map(lists.ExecuteInfo, running_entry)
     else
-        self.groups.offers, self.groups.jobs = Trade.Map(lists.PublishList, offer_entry), Trade.Map(lists.ExecuteInfo, job_entry)
+        self.groups.offers, self.groups.jobs = Lists.Map(lists.PublishList, offer_entry), Lists.Map(lists.ExecuteInfo, job_entry)
     end
     self:List()
 end

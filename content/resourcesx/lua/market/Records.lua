@@ -1,5 +1,5 @@
 -- What the player has sold, and the jobs that he has given or done.
-local Entry, Goods, Jobs, Trade, Words = require 'trade/Entry', require 'part/Goods', require 'market/Jobs', require 'trade/Trade', require 'part/Words'
+local Entry, Goods, Jobs, Lists, Words = require 'trade/Entry', require 'part/Goods', require 'market/Jobs', require 'Lists', require 'part/Words'
 
 local Records = {}
 Records.__index = Records
@@ -15,7 +15,7 @@ end
 function Records.New(view, page)
     local self = setmetatable({ list = page:List('List', Entry.Fill) }, Records)
     self.tabs = page:Tabs('Tabs', { 'Sales', 'Past jobs' }, function() self:Show() end)
-    Trade.Hear(view, self, { MyShopRecordSync = Records.OnSales, EmployApplyListInfo = Records.OnDeals })
+    view:HearOn(self, { MyShopRecordSync = Records.OnSales, EmployApplyListInfo = Records.OnDeals })
     return self
 end
 
@@ -34,15 +34,18 @@ function Records:OnSales()
     local stall, entries = CS.Gate.Instance.BourseSelfData, {}
     for _, sale in ipairs(stall.RecordList) do
         table.insert(entries, 1, {
-            item = sale.ItemId, title = ('%d × %s'):format(sale.Count, Goods.Of(sale.ItemId).title), note = 'Sold ' .. Words.Ago(sale.SaleTime), price = sale.TotalPrice,
+            item = sale.ItemId, title = ('%d × %s'):format(sale.Count, Goods.Of(sale.ItemId).title),
+            note = 'Sold ' .. Words.Ago(sale.SaleTime), price = sale.TotalPrice,
         })
     end
-    if #entries > 1 then table.insert(entries, 1, { picture = 'UI/Market/market', title = 'All your sales', note = 'Paid into your purse', price = stall.TotalDealCurrency }) end
+    if #entries > 1 then
+        table.insert(entries, 1, { picture = 'UI/Market/market', title = 'All your sales', note = 'Paid into your purse', price = stall.TotalDealCurrency })
+    end
     self.list:Show(entries, 'What your stall sells will be noted here.')
 end
 
 function Records:OnDeals(deals)
-    if self.tabs.name ~= 'Sales' and Jobs.AreDeals(deals) then self.list:Show(Trade.Map(deals, deal_entry)) end
+    if self.tabs.name ~= 'Sales' and Jobs.AreDeals(deals) then self.list:Show(Lists.Map(deals, deal_entry)) end
 end
 
 return Records

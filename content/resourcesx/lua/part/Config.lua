@@ -10,9 +10,20 @@ function Config.Rows(config, wanted)
     return rows
 end
 
--- A row of the constants, as a whole number.
-function Config.Constant(id)
-    return math.floor(CS.Config_Constant.GetData(id).Value)
+-- The ids of the constants by their keys.
+local constant_ids
+
+function Config.ConstantRow(key)
+    if not constant_ids then
+        constant_ids = {}
+        for id, row in pairs(CS.Config_Constant.Datas) do constant_ids[row.Key or ''] = id end
+    end
+    return CS.Config_Constant.GetData(constant_ids[key] or error('there is no constant ' .. key, 2))
+end
+
+-- A constant as a whole number: Config.Constant('HomePrice').
+function Config.Constant(key)
+    return math.floor(Config.ConstantRow(key).Value)
 end
 
 return Config

@@ -1,4 +1,6 @@
 -- What the table of things says about them, read once.
+local Lists = require 'Lists'
+
 local Goods = { Gold = 1001, Gems = 2001 }
 
 local QUALITIES = { Green = '#6ee89a', Blue = '#5cc4ff', Purple = '#c995ff', Orange = '#ffbe4d', Red = '#ff8080', White = '#dcecf7' }
@@ -33,6 +35,11 @@ end
 function Goods.Several(id)
     local name = Goods.Of(id).name:lower()
     return (id == Goods.Gold or name:sub(-1) == 's') and name or name .. 's'
+end
+
+-- Records with an ItemId as { { id, amount }, ... }. Their amount is ItemNum, unless another field is named.
+function Goods.Things(records, amount)
+    return Lists.Map(records, function(record) return { record.ItemId, record[amount or 'ItemNum'] } end)
 end
 
 return Goods

@@ -6,4 +6,10 @@ function Player.Avatar()
     return CS.Gate.Instance.PlayerAvatar
 end
 
+-- His body in the scene, once it is there.
+function Player.Unit()
+    local scene = CS.NylGameCore.Instance.SceneMgr.currentScene
+    return scene and exists(scene.Master) and scene.Master or nil
+end
+
 return Player

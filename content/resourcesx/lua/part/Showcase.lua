@@ -1,4 +1,6 @@
 -- ui/part/showcase: a model, which all but a figure's can be turned by dragging.
+local Player = require 'part/Player'
+
 local Showcase = {}
 Showcase.__index = Showcase
 
@@ -8,7 +10,7 @@ end
 
 -- A player's character in dresses, which go by part: { [1] = 228001 }, or one of the game's maps. Left out, both are the player's own.
 function Showcase:Captain(dresses, hero_id)
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     if not avatar then return end
     self.image:ShowCaptain(hero_id or avatar.HeroId)
     for part, dress in pairs(dresses or avatar.FashionDressData.CurOnDressDict) do self.image:Wear(part, dress) end

@@ -1,10 +1,10 @@
 -- The "Panel" of a view that begins as ui/part/window or ui/part/dialog.
-local Goods, Part, Words = require 'part/Goods', require 'part/Part', require 'part/Words'
+local Goods, Part, Player, Words = require 'part/Goods', require 'part/Part', require 'part/Player', require 'part/Words'
 
 local Window = {}
 
 local function show_money(panel)
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     if not avatar then return end
     local unseen = panel.unseen or {}
     panel:Write('Money/Gold/Amount', Words.Number(math.max(0, avatar.GambleGold - (unseen[Goods.Gold] or 0))))

@@ -52,6 +52,10 @@ function Words.Refusal(ret)
     return dict:GetConf(key) and dict:Get(key) or ('This did not work (error %d).'):format(ret)
 end
 
+function Words.Trim(text)
+    return text:match('^%s*(.-)%s*$')
+end
+
 -- Another's text on one line, and of at most so many letters.
 function Words.Line(text, most)
     text = tostring(text or ''):gsub('[\0-\31\127]', ' ')

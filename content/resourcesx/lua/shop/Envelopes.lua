@@ -1,6 +1,6 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
-local Entry, Popup, Trade, Words = require 'trade/Entry', require 'part/Popup', require 'trade/Trade', require 'part/Words'
-local Config, Items, Player = require 'part/Config', require 'bag/Items', require 'part/Player'
+local Config, Entry, Items, Lists = require 'part/Config', require 'trade/Entry', require 'bag/Items', require 'Lists'
+local Player, Popup, Trade, Words = require 'part/Player', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local Envelopes = {}
 Envelopes.__index = Envelopes
@@ -9,7 +9,8 @@ Envelopes.__index = Envelopes
 local function fill(cell, envelope)
     local contents, energy, needed = envelope.DropItemList.DropItem, Trade.energy, envelope.Consumption
     Entry.Fill(cell, {
-        picture = envelope.IconPath, title = envelope.EnvelopeName, note = ('Holds %d or %d small envelopes'):format(contents[0].Count, contents[#contents - 1].Count),
+        picture = envelope.IconPath, title = envelope.EnvelopeName,
+        note = ('Holds %d or %d small envelopes'):format(contents[0].Count, contents[#contents - 1].Count),
         first = { 'OPEN', (energy or needed) >= needed and function() Player.Avatar():OnRedPacketDraw(envelope.UID) end },
     })
     cell:Find('First'):SetAnchPos(-16, 26)
@@ -18,7 +19,7 @@ end
 
 function Envelopes.New(view, page)
     local self = setmetatable({ view = view, page = page, done = {}, list = page:List('List', fill), offers = page:List('Offers', Entry.Fill) }, Envelopes)
-    Trade.Hear(view, self, {
+    view:HearOn(self, {
         RedPacketEnergyInfoTask = Envelopes.OnReset, RedPacketDrawTask = Envelopes.OnOpened,
         RedPacketConvertInfoTask = Envelopes.OnCounts, RedPacketConvertTask = Envelopes.OnExchanged,
     })
@@ -34,7 +35,7 @@ end
 function Envelopes:Refresh()
     self.page:Write('Owned/Amount', Words.Number(Player.Avatar().GambleEnvelope))
     self.list:Show(Config.Rows(CS.Config_ObtainEnvelope))
-    self.offers:Show(Trade.Map(Config.Rows(CS.Config_RedeemEnvelope), function(offer) return self:Entry(offer) end))
+    self.offers:Show(Lists.Map(Config.Rows(CS.Config_RedeemEnvelope), function(offer) return self:Entry(offer) end))
 end
 
 function Envelopes:Entry(offer)

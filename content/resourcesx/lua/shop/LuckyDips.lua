@@ -1,6 +1,6 @@
 -- Draws for gold, envelopes and coral, with their chances.
-local Goods, Items, Popup, Words = require 'part/Goods', require 'bag/Items', require 'part/Popup', require 'part/Words'
-local Config, Offer, Player, Trade = require 'part/Config', require 'task/Offer', require 'part/Player', require 'trade/Trade'
+local Config, Goods, Items, Lists = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'Lists'
+local Player, Popup, Trade, Words = require 'part/Player', require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local LuckyDips = {}
 LuckyDips.__index = LuckyDips
@@ -12,13 +12,13 @@ local PICTURES = { SilverDraw = 'UI/Shop/silver', GoldDraw = 'UI/Shop/golden', C
 local function price_of(dip)
     if dip.ConsumptionType.Name == 'DrawByGold' then return Goods.Gold, dip.SingleGoldPrice end
     if dip.ConsumptionType.Name == 'DrawByEnvelope' then return Trade.Envelopes, dip.SingleEnvelopePrice end
-    return Trade.Constant('CoralItem'), Trade.Constant('CoralPrice')
+    return Config.Constant('CoralItem'), Config.Constant('CoralPrice')
 end
 
 local function show_prizes(cell, prizes)
     local total = 0
     for _, prize in ipairs(prizes) do total = total + prize.Weight end
-    cell:Items('Prizes', Offer.Things(prizes))
+    cell:Items('Prizes', Goods.Things(prizes))
     for number = 1, #prizes do cell:Write('Prizes/Item' .. number .. '/Chance', ('%.3g%%'):format(100 * prizes[number - 1].Weight / total)) end
 end
 
@@ -55,7 +55,7 @@ end
 
 function LuckyDips.New(view, page)
     view:Hear('ItemLuckyTask', function(_, id, results)
-        Popup.Rewards(Trade.Map(results, function(result) return prize(id, result.Index, result.Count) end))
+        Popup.Rewards(Lists.Map(results, function(result) return prize(id, result.Index, result.Count) end))
     end)
     view:Hear('CoralDrawTask', function(_, ret, id, index)
         if not Popup.Refused(ret) then Popup.Rewards({ prize(id, index) }) end

@@ -1,5 +1,5 @@
 -- Past exchanges of envelopes, and presents given and got.
-local Goods, Ledger, Player = require 'part/Goods', require 'trade/Ledger', require 'part/Player'
+local Goods, Ledger, Lists, Player = require 'part/Goods', require 'trade/Ledger', require 'Lists', require 'part/Player'
 local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
 
 local Records = {}
@@ -24,24 +24,25 @@ end
 function Records.New(view, page)
     local self = setmetatable({ ledger = Ledger.New(page) }, Records)
     self.tabs = page:Tabs('Tabs', { 'Exchanges', 'Presents' }, function() self:Show() end)
-    Trade.Hear(view, self, { RedPacketConvertRecordTask = Records.OnExchanges, QueryItemPresentRecordTask = Records.OnPresents })
+    view:HearOn(self, { RedPacketConvertRecordTask = Records.OnExchanges, QueryItemPresentRecordTask = Records.OnPresents })
     return self
 end
 
 function Records:Show()
     if self.tabs.name == 'Exchanges' then
-        self.ledger:Open(function(start, count) Player.Avatar():OnRedPacketConvertRecord(start, count, ALL_KINDS) end, 'What you get for envelopes will be noted here.')
+        self.ledger:Open(function(start, count) Player.Avatar():OnRedPacketConvertRecord(start, count, ALL_KINDS) end,
+            'What you get for envelopes will be noted here.')
     else
         self.ledger:Open(function(start, count) Player.Avatar():OnQueryItemPresentRecord(start, count) end, 'Presents that you give or get will be noted here.')
     end
 end
 
 function Records:OnExchanges(ret, start, records)
-    if self.tabs.name == 'Exchanges' and not Popup.Refused(ret) then self.ledger:Show(start, Trade.Map(records, exchange_entry)) end
+    if self.tabs.name == 'Exchanges' and not Popup.Refused(ret) then self.ledger:Show(start, Lists.Map(records, exchange_entry)) end
 end
 
 function Records:OnPresents(start, records)
-    if self.tabs.name == 'Presents' then self.ledger:Show(start, Trade.Map(records, present_entry)) end
+    if self.tabs.name == 'Presents' then self.ledger:Show(start, Lists.Map(records, present_entry)) end
 end
 
 return Records

@@ -1,5 +1,5 @@
 -- What is sold for money. The answer to an order is shown by feature/Shop.lua.
-local Config, Goods, Player, Trade, Words = require 'part/Config', require 'part/Goods', require 'part/Player', require 'trade/Trade', require 'part/Words'
+local Config, Goods, Player, Words = require 'part/Config', require 'part/Goods', require 'part/Player', require 'part/Words'
 
 local TopUp = {}
 TopUp.__index = TopUp
@@ -18,7 +18,7 @@ end
 
 function TopUp.New(view, page)
     local self = setmetatable({ list = page:List('List', fill, { empty = 'Gold, gems and cards will be offered here.' }) }, TopUp)
-    Trade.Hear(view, self, { FetchBannedFunction = TopUp.List })
+    view:HearOn(self, { FetchBannedFunction = TopUp.List })
     return self
 end
 

@@ -1,6 +1,6 @@
 -- The VIP levels, and the cards that bring something every day.
-local Config, Entry, Offer = require 'part/Config', require 'trade/Entry', require 'task/Offer'
-local Player, Popup, Trade, Words = require 'part/Player', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Config, Entry, Goods, Lists = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'Lists'
+local Player, Popup, Words = require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Vip = {}
 Vip.__index = Vip
@@ -13,13 +13,13 @@ local function fill_level(cell, level)
         title = ('VIP %d  ·  %s'):format(level.VipLv, is_own and '<color=#5ce08a>your level</color>' or Words.Number(level.VipExp) .. ' points'),
         note = 'Bets up to ' .. Words.Number(level.GunMultiple) .. daily,
     })
-    cell:Items('Gifts', Offer.Things(level.Rewards.Unit))
+    cell:Items('Gifts', Goods.Things(level.Rewards.Unit))
 end
 
 local function card_entry(card)
     local id, row = card.PrivilegeUid, CS.Config_RechargePrivilege.GetData(card.PrivilegeUid)
     local reward = row and CS.Config_WelfareReward.GetData(row.Reward)
-    local daily = reward and Offer.Things(reward.Rewards.Unit)[1] or {}
+    local daily = reward and Goods.Things(reward.Rewards.Unit)[1] or {}
     return {
         item = daily[1], amount = daily[2], title = row and row.PermissionsName or 'Card',
         note = 'Daily, for ' .. Words.TimeLeft(card.ExpiredTime - Words.Now()),
@@ -30,7 +30,7 @@ end
 function Vip.New(view, page)
     local self = setmetatable({ page = page, levels = page:List('Levels', fill_level) }, Vip)
     self.cards = page:List('Cards', Entry.Fill, { empty = 'A card brings gold every day. Yours will lie here.' })
-    Trade.Hear(view, self, { ChargePrivilegeInfoTask = Vip.OnCards, ChargePrivilegeRewardTask = Vip.OnReward })
+    view:HearOn(self, { ChargePrivilegeInfoTask = Vip.OnCards, ChargePrivilegeRewardTask = Vip.OnReward })
     return self
 end
 
@@ -48,11 +48,11 @@ function Vip:Refresh()
 end
 
 function Vip:OnCards(ret, cards)
-    if not Popup.Refused(ret) then self.cards:Show(Trade.Map(cards, card_entry)) end
+    if not Popup.Refused(ret) then self.cards:Show(Lists.Map(cards, card_entry)) end
 end
 
 function Vip:OnReward(ret, _, rewards)
-    if not Popup.Refused(ret) then Popup.Rewards(Offer.Things(rewards)) end
+    if not Popup.Refused(ret) then Popup.Rewards(Goods.Things(rewards)) end
     Player.Avatar():GetChargePrivilegeInfo()
 end
 

@@ -1,5 +1,5 @@
 -- The button of a charm: how many the player has or what one costs, how long it lasts, and when it can be used again.
-local Popup = require 'part/Popup'
+local Items, Lists, Player, Popup = require 'bag/Items', require 'Lists', require 'part/Player', require 'part/Popup'
 
 local Charm = {}
 Charm.__index = Charm
@@ -7,11 +7,6 @@ Charm.__index = Charm
 local Event = CS.EventTriggerType
 local SECONDS_MODE = 0
 local BEHIND_SECONDS = CS.Color(1, 1, 1, 0.4)
-
-local function master()
-    local scene = CS.NylGameCore.Instance.SceneMgr.currentScene
-    return scene and exists(scene.Master) and scene.Master or nil
-end
 
 -- The hint is shown when it is first used at this table.
 function Charm.New(view, path, slot, kind, hint)
@@ -37,15 +32,11 @@ function Charm:Bind(skills, id)
 end
 
 function Charm:IsOwn(unit, buff)
-    if not self.row or unit ~= master() then return false end
-    for _, id in ipairs(self.row.Buff) do
-        if id == buff.Id then return true end
-    end
-    return false
+    return self.row and unit == Player.Unit() and Lists.Holds(self.row.Buff, buff.Id)
 end
 
 function Charm:Owned()
-    return CS.Gate.Instance.PlayerAvatar.SelfbagInfo:GetItemCountByItemID(self.row.ItemConsume.ItemId, CS.RoleBagType.BagNormal)
+    return Items.Owned(self.row.ItemConsume.ItemId)
 end
 
 function Charm:ShowPrice()
@@ -60,7 +51,7 @@ end
 function Charm:Cast()
     local price = self.row.ItemConsume
     if self.skills:IsCooling(self.slot) then return end
-    if self:Owned() < price.ItemCount and CS.Gate.Instance.PlayerAvatar.GambleGem < price.GemConsume then
+    if self:Owned() < price.ItemCount and Player.Avatar().GambleGem < price.GemConsume then
         return Popup.Tip(('%s costs %d gems, and you have too few.'):format(self.row.SkillName, price.GemConsume))
     end
     if not self.skills:CastSkill(self.slot) then return end

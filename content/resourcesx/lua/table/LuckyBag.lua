@@ -1,5 +1,5 @@
 -- Bags that fill with the time spent at the tables. The game counts the time down; the servers say what is in them.
-local Goods, Popup = require 'part/Goods', require 'part/Popup'
+local Config, Goods, Player, Popup = require 'part/Config', require 'part/Goods', require 'part/Player', require 'part/Popup'
 
 local LuckyBag = {}
 LuckyBag.__index = LuckyBag
@@ -8,12 +8,11 @@ LuckyBag.__index = LuckyBag
 local ASK, OPEN = 210, 211
 
 local function send(command)
-    CS.Gate.Instance.PlayerAvatar:OnCellExtend(command, '')
+    Player.Avatar():OnCellExtend(command, '')
 end
 
 function LuckyBag.New(view)
-    local self = setmetatable({ button = view.parts:At('LuckyBag'), bags = {}, waiting = 0 }, LuckyBag)
-    for _, bag in pairs(CS.Config_LuckyBag.Datas) do self.bags[#self.bags + 1] = bag end
+    local self = setmetatable({ button = view.parts:At('LuckyBag'), bags = Config.Rows(CS.Config_LuckyBag), waiting = 0 }, LuckyBag)
     self.button:SetActive('', false)
     self.button:SetActive('Dial', true)
     self.button:OnClick('', function()

@@ -1,8 +1,15 @@
 -- The room in which the player sits, and the bets that it takes.
+local Config = require 'part/Config'
+
 local Room = {}
 
 -- The highest bet is this many times the lowest.
 local BET_RANGE = 10
+
+-- All that have tables, in their order.
+function Room.All()
+    return Config.Rows(CS.Config_CopyType, function(row) return row.CopyType == CS.ZqUICopyType.HuntingCopyType end)
+end
 
 function Room.Row()
     local scene = CS.NylGameCore.Instance.SceneMgr.CurSceneId
@@ -23,8 +30,8 @@ end
 
 -- A room in which this much gold is enough to play on.
 function Room.Affordable(gold)
-    for _, row in pairs(CS.Config_CopyType.Datas) do
-        if row.CopyType == CS.ZqUICopyType.HuntingCopyType and gold >= math.max(row.EnterGold, row.Multiple) then return row end
+    for _, row in ipairs(Room.All()) do
+        if gold >= math.max(row.EnterGold, row.Multiple) then return row end
     end
 end
 

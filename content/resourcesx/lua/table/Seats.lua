@@ -1,4 +1,6 @@
 -- The four seats as they are shown: 1 and 2 near, 3 and 4 far. The game itself writes the others' gold and bets.
+local Player = require 'part/Player'
+
 local Seats = {}
 
 local Event = CS.EventTriggerType
@@ -48,7 +50,7 @@ function Seats.Watch(view, seated)
     end)
     view:Listen(Event.UpdateUseGun, function(_, guid, gun) mount(guid, gun) end)
     view:Hear('SwitchGun', function(_, gun)
-        local avatar = CS.Gate.Instance.PlayerAvatar
+        local avatar = Player.Avatar()
         avatar.GunId = gun
         mount(avatar.ID, gun)
     end)

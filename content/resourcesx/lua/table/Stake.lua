@@ -75,7 +75,7 @@ function Stake:ShowMoney()
     self.gold_text.Content = money(player.GambleGold)
     if player.GambleGem ~= self.gems then
         self.gems = player.GambleGem
-        self.parts:Write('Actions/Gems/Amount', CS.NylLuaUtils.GetIntToLevel(self.gems))
+        self.parts:Write('Actions/Gems/Amount', Words.Number(self.gems))
     end
     local is_short = player.GambleGold < self:Cost()
     if is_short == self.is_short then return end
@@ -100,7 +100,8 @@ function Stake:OnRefused()
             function() self:Lower() end)
     elseif cheaper then
         local advice = 'A shot here costs %s gold at least, and you have less. %s takes bets from %s.'
-        Views.Open(Views.Prompt, 'Room too dear', advice:format(money(self.bets[1]), cheaper.CopyTypeName, money(cheaper.Multiple)), 'LOBBY', 'STAY', Room.Leave)
+        Views.Open(Views.Prompt, 'Room too dear', advice:format(money(self.bets[1]), cheaper.CopyTypeName, money(cheaper.Multiple)),
+            'LOBBY', 'STAY', Room.Leave)
     else
         Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. Help waits among the rewards.', 'REWARDS', 'LATER',
             function() Views.Open(Views.Rewards) end)

@@ -1,13 +1,11 @@
 -- The day's activities and the infinite trial. Their model tells nobody of a change, so it is read whenever the rewards have been told.
-local Config, Player = require 'part/Config', require 'part/Player'
+local Config, Lists, Player = require 'part/Config', require 'Lists', require 'part/Player'
 
 local Activities = {
     -- The player has asked for the trial, and he is in it.
     wants_trial = false,
     is_in_trial = false,
 }
-
-local TRIAL_CATCHES, TRIAL_GOLD = 300034, 301034
 
 -- The answer about the rewards comes last: when it is there, so are the others.
 function Activities.Ask()
@@ -29,14 +27,12 @@ function Activities.Chests()
 end
 
 function Activities.Waiting()
-    local count = 0
-    for _, chest in ipairs(Activities.Chests()) do count = count + (chest.can_open and 1 or 0) end
-    return count
+    return Lists.Count(Activities.Chests(), function(chest) return chest.can_open end)
 end
 
 -- The catches that a level of the trial asks for, and the gold that it pays the first time.
 function Activities.TrialLevel(level)
-    return level * Config.Constant(TRIAL_CATCHES), Config.Constant(TRIAL_GOLD)
+    return level * Config.Constant('TrialCatches'), Config.Constant('TrialGold')
 end
 
 return Activities

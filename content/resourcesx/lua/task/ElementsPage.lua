@@ -4,7 +4,7 @@ local Offer, Player, Popup = require 'task/Offer', require 'part/Player', requir
 local ElementsPage = {}
 ElementsPage.__index = ElementsPage
 
-local ATTRIBUTES, LIFE = { 'Life', 'Attack', 'Defence', 'Critical' }, 1
+local LIFE = 1
 
 function ElementsPage.New(view, part)
     local page = setmetatable({ owned = {} }, ElementsPage)
@@ -35,7 +35,7 @@ function ElementsPage:Fill(cell, row)
     Offer.Dim(cell, 'Icon', not element)
     cell:SetActive('Glow', is_awake)
     cell:Write('Name', element and ('%s · Lv %d'):format(row.Name, level) or row.Name)
-    cell:Write('Bonus', ('+%d %s'):format(row.Attribute == LIFE and 10 * points or points, ATTRIBUTES[row.Attribute]))
+    cell:Write('Bonus', ('+%d %s'):format(row.Attribute == LIFE and 10 * points or points, Items.Attributes[row.Attribute]))
     cell:SetActive('Progress', element)
     if element then cell:Progress('Progress', element.Exp, is_grown and 0 or row.LevelExp[level - 1], is_grown and 'Full grown' or nil) end
     cell:SetActive('Price', not is_awake)

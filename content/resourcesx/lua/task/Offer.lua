@@ -1,19 +1,12 @@
 -- ui/task/offer, and what all goals and rewards share.
-local Goods = require 'part/Goods'
+local Goods, Lists = require 'part/Goods', require 'Lists'
 
 local Offer = {}
 
 local BRIGHT, DIM = CS.Color(1, 1, 1, 1), CS.Color(0.45, 0.58, 0.75, 0.7)
 
--- A list of { ItemId, ItemNum } as the screens want it.
-function Offer.Things(units)
-    local things = {}
-    for _, unit in ipairs(units) do things[#things + 1] = { unit.ItemId, unit.ItemNum } end
-    return things
-end
-
 function Offer.Reward(id)
-    return Offer.Things(CS.Config_WelfareReward.GetData(id).Rewards.Unit)
+    return Goods.Things(CS.Config_WelfareReward.GetData(id).Rewards.Unit)
 end
 
 function Offer.Dim(part, path, is_dim)
@@ -22,9 +15,7 @@ end
 
 -- How many of them can be claimed.
 function Offer.Waiting(offers)
-    local count = 0
-    for _, offer in ipairs(offers) do count = count + (offer.claim and 1 or 0) end
-    return count
+    return Lists.Count(offers, function(offer) return offer.claim end)
 end
 
 -- What can be claimed first, what is done last, and otherwise as they are.

@@ -1,5 +1,5 @@
 -- The player's tasks, put together from what the servers say one by one.
-local Goods, Player, Words = require 'part/Goods', require 'part/Player', require 'part/Words'
+local Goods, Lists, Player, Words = require 'part/Goods', require 'Lists', require 'part/Player', require 'part/Words'
 
 local Tasks = {
     EVENTS = { 'AvataSyncTask', 'AvatarTaskFetchReceivable', 'AvatarReceiveTask', 'AvatarCompleteTask', 'AvatarDiscardTask' },
@@ -58,10 +58,7 @@ end
 
 -- Those to claim, and those to accept: until then they count nothing.
 function Tasks.Waiting()
-    local count = 0
-    for _ in pairs(Tasks.offered) do count = count + 1 end
-    for _, task in pairs(Tasks.running) do count = count + (task.is_met and 1 or 0) end
-    return count
+    return Lists.Count(Tasks.offered) + Lists.Count(Tasks.running, function(task) return task.is_met end)
 end
 
 -- The progress and the goal of the open task that has come furthest, of those that playing moves.

@@ -1,14 +1,10 @@
 -- The prices of loot. An item is one of the desk or one of the gold group: they have these fields in common.
-local Team = require 'team/Team'
-local Player = require 'part/Player'
-local Config = require 'part/Config'
+local Config, Lists, Player = require 'part/Config', require 'Lists', require 'part/Player'
 
-local Bids = { DEPOSIT = 320034, LOOT = 320001 }
-
-local STEP = 321034
+local Bids = { LOOT = 320001 }
 
 function Bids.Step(item)
-    return math.max(1, item.FloorPrice * Config.Constant(STEP) // 100)
+    return math.max(1, item.FloorPrice * Config.Constant('GroupBidStep') // 100)
 end
 
 -- The first step is the floor price.
@@ -18,7 +14,7 @@ function Bids.PriceAfter(item, steps)
 end
 
 function Bids.HasPassed(item)
-    return Team.Holds(item.GiveUpList, Player.Avatar().Guid)
+    return Lists.Holds(item.GiveUpList, Player.Avatar().Guid)
 end
 
 function Bids.IsOpenToSelf(item)

@@ -1,6 +1,5 @@
 -- The teams that there are, for a player who has none.
-local Team, Views, Words = require 'team/Team', require 'Views', require 'part/Words'
-local Player = require 'part/Player'
+local Lists, Player, Team, Views, Words = require 'Lists', require 'part/Player', require 'team/Team', require 'Views', require 'part/Words'
 
 local FindPage = {}
 FindPage.__index = FindPage
@@ -34,9 +33,7 @@ function FindPage:Room()
 end
 
 function FindPage:Take(teams)
-    local copies = {}
-    for _, team in ipairs(teams) do copies[#copies + 1] = team:Clone() end
-    self.teams:Show(copies)
+    self.teams:Show(Lists.Map(teams, function(team) return team:Clone() end))
 end
 
 function FindPage:Fill()
@@ -63,7 +60,7 @@ function FindPage.FillTeam(cell, team)
     cell:Picture('Icon', team.IsGroup and 'UI/Team/hammer' or 'UI/Team/team')
     cell:WritePlain('Description', team.Desc)
     cell:Write('About', ('%s · %s · %d of %d'):format(Team.RoomName(team.TargetId), Team.Levels(team.LvMin, team.LvMax), count, Team.PLACES))
-    local why_not = Team.Holds(team.ApplyGuids, avatar.Guid) and 'APPLIED' or count >= Team.PLACES and 'FULL'
+    local why_not = Lists.Holds(team.ApplyGuids, avatar.Guid) and 'APPLIED' or count >= Team.PLACES and 'FULL'
     cell:Button('Apply', why_not or 'APPLY', not why_not and function() avatar:ApplyJoinTeam(team.TeamGuid) end)
 end
 

@@ -1,8 +1,6 @@
 -- The gold group: who gets which share, and who has paid a deposit on what.
-local Bids, Goods, Popup = require 'team/Bids', require 'part/Goods', require 'part/Popup'
-local Team, Views, Words = require 'team/Team', require 'Views', require 'part/Words'
-local Player = require 'part/Player'
-local Config = require 'part/Config'
+local Bids, Config, Goods, Lists, Player = require 'team/Bids', require 'part/Config', require 'part/Goods', require 'Lists', require 'part/Player'
+local Popup, Team, Views, Words = require 'part/Popup', require 'team/Team', require 'Views', require 'part/Words'
 
 local GroupPage = {}
 GroupPage.__index = GroupPage
@@ -44,10 +42,10 @@ local function fill_deposit(cell, team, id)
     for _, guid in ipairs(lords) do names[#names + 1] = Team.NameOf(team, guid) end
     cell:Write('About', #names > 0 and 'First: ' .. table.concat(names, ', ') or 'No deposit yet')
     cell:SetActive('Pass', false)
-    local why_not = Team.Holds(lords, avatar.Guid) and 'PAID' or #names >= team.m_LordCount and 'TAKEN'
+    local why_not = Lists.Holds(lords, avatar.Guid) and 'PAID' or #names >= team.m_LordCount and 'TAKEN'
     cell:Button('Pay', why_not or 'DEPOSIT', not why_not and function()
         local terms = 'Lay down %s gold to bid first on %s? You get it back when the item has had its turn, or when you leave.'
-        Popup.Sure('Deposit', terms:format(Words.Number(Config.Constant(Bids.DEPOSIT)), Goods.Of(id).title), 'PAY', function()
+        Popup.Sure('Deposit', terms:format(Words.Number(Config.Constant('GroupDeposit')), Goods.Of(id).title), 'PAY', function()
             avatar:GroupBossSelectDeposite { id }
         end)
     end)

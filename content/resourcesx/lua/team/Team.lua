@@ -1,6 +1,5 @@
 -- What the team's screens all ask of the game's model.
-local Words = require 'part/Words'
-local Player = require 'part/Player'
+local Lists, Player, Room, Words = require 'Lists', require 'part/Player', require 'table/Room', require 'part/Words'
 
 local Team = {
     PLACES = 4,
@@ -37,19 +36,9 @@ function Team.Copy(map)
     return copy
 end
 
-function Team.Holds(guids, guid)
-    for _, held in ipairs(guids or {}) do
-        if held == guid then return true end
-    end
-    return false
-end
-
 -- In the order of their places.
 function Team.Members(team)
-    local members = {}
-    for _, member in pairs(team.m_Members) do members[#members + 1] = member end
-    table.sort(members, function(a, b) return a.Site < b.Site end)
-    return members
+    return Lists.Sorted(team.m_Members, 'Site')
 end
 
 function Team.NameOf(team, guid)
@@ -59,13 +48,9 @@ end
 
 -- The rooms that teams can play in.
 function Team.Rooms()
-    local rooms = {}
-    for _, room in pairs(CS.Config_CopyType.Datas) do
-        if room.SceneID > 0 and room.CopyType == CS.ZqUICopyType.HuntingCopyType then
-            rooms[#rooms + 1] = { id = room.UID, name = room.CopyTypeName, about = 'From level ' .. room.EnterLevel }
-        end
-    end
-    return rooms
+    return Lists.Map(Room.All(), function(room)
+        if room.SceneID > 0 then return { id = room.UID, name = room.CopyTypeName, about = 'From level ' .. room.EnterLevel } end
+    end)
 end
 
 function Team.FillRoom(cell, room)

@@ -20,7 +20,9 @@ function Identity.Migrate()
         title = 'Move wealth', message = 'Wealth moves between this account and the one of a phone number.', hint = 'Phone number', button = 'NEXT', limit = 20,
     }
     Popup.Text(phone_question, function(phone)
-        local code_question = { title = 'Move wealth', message = 'This cannot be undone. The code of an SMS confirms it.', hint = 'SMS code', button = 'MOVE', is_secret = true }
+        local code_question = {
+            title = 'Move wealth', message = 'This cannot be undone. The code of an SMS confirms it.', hint = 'SMS code', button = 'MOVE', is_secret = true,
+        }
         Popup.Text(code_question, function(code) Player.Avatar():OnAccountWealthMigrate(phone, code) end)
     end)
 end

@@ -1,5 +1,6 @@
-local Activities, Goods, Offer, Popup = require 'task/Activities', require 'part/Goods', require 'task/Offer', require 'part/Popup'
-local Config, Player, Views, Window, Words = require 'part/Config', require 'part/Player', require 'Views', require 'part/Window', require 'part/Words'
+local Activities, Config, Goods, Offer = require 'task/Activities', require 'part/Config', require 'part/Goods', require 'task/Offer'
+local Player, Popup, Room, Views = require 'part/Player', require 'part/Popup', require 'table/Room', require 'Views'
+local Window, Words = require 'part/Window', require 'part/Words'
 
 local ActivityView = {}
 
@@ -93,15 +94,13 @@ function ActivityView:ShowTrial()
     about:Write('Record', ('Your best: level %d  ·  levels passed: %d'):format(top, trial.CompletedCount))
     about:Write('Rules', ('A table of your own. Each level asks for %d more catches than the last, and who leaves begins anew. '):format(step)
         .. ('Passing level %d for the first time pays %s gold.'):format(top, Words.Number(gold)))
-    for _, room in ipairs(Config.Rows(CS.Config_CopyType)) do
-        if room.CopyType == CS.ZqUICopyType.HuntingCopyType then
-            local lack = avatar.Level < room.EnterLevel and 'Opens at level ' .. room.EnterLevel
-                or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Number(room.EnterGold))
-            offers[#offers + 1] = {
-                title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Number(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
-                label = 'ENTER', press = not lack and function() self:EnterTrial(room) end,
-            }
-        end
+    for _, room in ipairs(Room.All()) do
+        local lack = avatar.Level < room.EnterLevel and 'Opens at level ' .. room.EnterLevel
+            or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Number(room.EnterGold))
+        offers[#offers + 1] = {
+            title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Number(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
+            label = 'ENTER', press = not lack and function() self:EnterTrial(room) end,
+        }
     end
     self.rooms:Show(offers)
 end

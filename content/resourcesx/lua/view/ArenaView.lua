@@ -1,12 +1,10 @@
-local Fight, Goods, Popup = require 'battle/Fight', require 'part/Goods', require 'part/Popup'
-local Window, Words = require 'part/Window', require 'part/Words'
-local Player = require 'part/Player'
+local Fight, Goods, Items, Player = require 'battle/Fight', require 'part/Goods', require 'bag/Items', require 'part/Player'
+local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
 
 local ArenaView = {}
 
 local SCENES = { Arena = 281001, Dome = 282001 }
 local SLOTS, SNAPJAW = 3, 281027
-local ATTRIBUTES = { 'life', 'attack', 'defence', 'critical' }
 
 local function ask(kind)
     if kind == 'Arena' then Player.Avatar():OnArenaMatch() else CS.Gate.Instance:OnDomeMatch() end
@@ -106,13 +104,12 @@ function ArenaView:Refresh()
     })
     show_facts(self.panel:At('Dome'), { { 'Captains, side by side', 'up to 4' }, { 'A kill', '100 points' }, { 'A second on your feet', '10 points' } })
     self:ShowRunes(data)
-    local tasks, waiting = {}, 0
+    local tasks = {}
     for _, task in pairs(data.DailyTasks) do
         if CS.Config_DropUnit.HasData(task.TaskId) then tasks[#tasks + 1] = task end
-        if task.IsCompleted and not task.HaveGetAward then waiting = waiting + 1 end
     end
     self.tasks:Show(tasks)
-    self.tabs:Mark('Tasks', waiting)
+    self.tabs:Mark('Tasks', Fight.TasksWaiting())
 end
 
 function ArenaView:ShowRunes(data)
@@ -128,7 +125,7 @@ function ArenaView:ShowRunes(data)
         part:Button('Off', 'TAKE OFF', function() Player.Avatar():OnEquipArenaRune(slot, 0) end)
     end
     for _, entry in ipairs(data.TotalRuneEntrys) do
-        total[#total + 1] = ('<color=#5ce08a>+%d</color> %s'):format(entry.AttrValue, ATTRIBUTES[entry.AttrId] or '')
+        total[#total + 1] = ('<color=#5ce08a>+%d</color> %s'):format(entry.AttrValue, (Items.Attributes[entry.AttrId] or ''):lower())
     end
     self.panel:Write('Runes/Worn/Total', #total > 0 and table.concat(total, '\n') or 'Runes that you wear make you stronger in arena and dome.')
 end

@@ -40,7 +40,7 @@ function AskTextView:Read()
         if answer < least then return nil, 'The least is ' .. Words.Number(least) end
         if answer > most then return nil, 'The most is ' .. Words.Number(most) end
     else
-        if not question.is_secret then answer = answer:match('^%s*(.-)%s*$') end
+        if not question.is_secret then answer = Words.Trim(answer) end
         if answer == '' and not question.may_be_empty then return nil, 'Please enter something' end
     end
     return answer, question.check and question.check(answer)

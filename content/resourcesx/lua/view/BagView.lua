@@ -1,5 +1,6 @@
-local Actions, Items, Player, Presents, Workshop = require 'bag/Actions', require 'bag/Items', require 'part/Player', require 'bag/Presents', require 'bag/Workshop'
-local Goods, Popup, Views, Window, Words = require 'part/Goods', require 'part/Popup', require 'Views', require 'part/Window', require 'part/Words'
+local Actions, Config, Goods, Items = require 'bag/Actions', require 'part/Config', require 'part/Goods', require 'bag/Items'
+local Player, Popup, Presents, Views = require 'part/Player', require 'part/Popup', require 'bag/Presents', require 'Views'
+local Window, Words, Workshop = require 'part/Window', require 'part/Words', require 'bag/Workshop'
 
 local BagView = {}
 
@@ -55,7 +56,7 @@ function BagView:Refresh()
     end
     self.places:Show(places)
     self.shelf:Progress('Used', used, size, ('%d of %d places'):format(used, size))
-    self.shelf:SetActive('Enlarge', self.bag.type ~= Items.Task and size < Items.Constant('LargestSize'))
+    self.shelf:SetActive('Enlarge', self.bag.type ~= Items.Task and size < Config.Constant('BagMaxCapacity'))
     self.shelf:Button('Enlarge', 'ENLARGE', function() self:Enlarge(self.bag.type, size) end)
     self:ShowDetails()
 end
@@ -98,7 +99,7 @@ function BagView:ShowActions(item)
 end
 
 function BagView:Enlarge(type, size)
-    local step, price, missing = Items.Constant('Step'), Items.Constant('StepPrice'), Items.Constant('LargestSize') - size
+    local step, price, missing = Config.Constant('BagStep'), Config.Constant('BagStepPrice'), Config.Constant('BagMaxCapacity') - size
     local function choice(places, is_all)
         local gems = (places + step - 1) // step * price
         local about = ('%d gems for %d places in all'):format(gems, size + places)

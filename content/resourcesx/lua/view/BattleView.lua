@@ -1,11 +1,11 @@
-local Drops, Fight, Match = require 'battle/Drops', require 'battle/Fight', require 'battle/Match'
-local Goods, Part, Popup, Words = require 'part/Goods', require 'part/Part', require 'part/Popup', require 'part/Words'
-local Views = require 'Views'
+local Drops, Fight, Goods, Match = require 'battle/Drops', require 'battle/Fight', require 'part/Goods', require 'battle/Match'
+local Part, Player, Popup, Sounds = require 'part/Part', require 'part/Player', require 'part/Popup', require 'part/Sounds'
+local Views, Words = require 'Views', require 'part/Words'
 
 local BattleView = {}
 
 local Event, SceneType = CS.EventTriggerType, CS.ZqSceneType
-local REFRESH_SECONDS, BANNER_SECONDS, WIN_SOUND, WARNING_SOUND = 0.1, 1.6, 15017, 8006017
+local REFRESH_SECONDS, BANNER_SECONDS = 0.1, 1.6
 
 function BattleView:OnInit()
     self.parts = Part.New(self.root)
@@ -14,7 +14,7 @@ function BattleView:OnInit()
     self:OnClick('Leave', function() Popup.Sure('Leave', 'Do you want to give up this fight?', 'LEAVE', Fight.Leave) end)
     self:Hear('TeamSettleSync', self.ShowOutcome)
     self:Listen(Event.BossIncoming, function(_, boss)
-        CS.NylLuaUtils.PlaySound(WARNING_SOUND)
+        Sounds.Play(Sounds.Warning)
         self.awaited = self.cleared
         self:Announce('The ' .. boss.MonsterName .. ' wakes!')
     end)
@@ -31,14 +31,14 @@ function BattleView:OnShow()
     self.row = Fight.Scene().SceneDeploy
     self.is_match = self.row.SceneType == SceneType.PvpScene or self.row.SceneType == SceneType.Dome
     self.has_waves = self.row.SceneType == SceneType.BattleScene or self.row.SceneType == SceneType.EnvelopeBattleScene
-    local avatar = not Fight.IsPractice() and CS.Gate.Instance.PlayerAvatar or nil
+    local avatar = not Fight.IsPractice() and Player.Avatar() or nil
     self.parts:WritePlain('Own/Name', avatar and avatar.Nickname or 'Practice')
     self.parts:Head('Own/Head', avatar and avatar.Photo or '', avatar and avatar.Level)
     self:Every(REFRESH_SECONDS, self.Refresh)
 end
 
 function BattleView:Refresh()
-    local captain = Fight.Captain()
+    local captain = Player.Unit()
     if not captain then return end
     if captain.Hp ~= self.life or captain.MaxHp ~= self.most then
         self.life, self.most = captain.Hp, captain.MaxHp
@@ -59,7 +59,7 @@ function BattleView:Goal()
     end
     if self.cleared and cleared > self.cleared then
         self:Announce(cleared == waves and 'The treasure is yours!' or 'Wave cleared!')
-        CS.NylLuaUtils.PlaySound(WIN_SOUND)
+        Sounds.Play(Sounds.Win)
     end
     self.cleared = cleared
     self.parts:SetActive('Onward', cleared < waves and scene.IsWayClear and (monsters > 0 or self.awaited ~= cleared))
@@ -80,7 +80,7 @@ end
 function BattleView:ShowFallen(has_fallen)
     self.parts:SetActive('Fallen', has_fallen)
     if not has_fallen then return end
-    local ways, avatar = {}, not Fight.IsPractice() and CS.Gate.Instance.PlayerAvatar
+    local ways, avatar = {}, not Fight.IsPractice() and Player.Avatar()
     self.parts:Write('Fallen/Owned', avatar and ('You have %s gems.'):format(Words.Number(avatar.GambleGem)) or '')
     for _, id in ipairs(self.row.ReliveIdList) do
         local way = CS.Config_Relive.GetData(id)
@@ -98,7 +98,7 @@ function BattleView:ShowWay(part, way, x)
     part:Write('Name', way.Desc)
     part:Write('About', ('with %d%% of your life'):format(Fight.IsPractice() and 100 or way.HpPercent))
     part:Button('Go', way.CostItemPrice > 0 and ('%d %s'):format(way.CostItemPrice, Goods.Of(way.CostItemId).name:upper()) or 'FREE', function()
-        if Fight.IsPractice() then Fight.Scene():Revive() else CS.Gate.Instance.PlayerAvatar:DoRelive(way.UID) end
+        if Fight.IsPractice() then Fight.Scene():Revive() else Player.Avatar():DoRelive(way.UID) end
     end)
 end
 

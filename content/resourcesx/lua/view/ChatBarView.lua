@@ -1,9 +1,8 @@
-local Channels, Markup = require 'chat/Channels', require 'chat/Markup'
-local Part, Views, Words = require 'part/Part', require 'Views', require 'part/Words'
+local Channels, Markup, Part = require 'chat/Channels', require 'chat/Markup', require 'part/Part'
+local Seats, Views, Words = require 'table/Seats', require 'Views', require 'part/Words'
 
 local ChatBarView = {}
 
-local TABLE_VIEW = 40031
 local BUBBLE_SECONDS, BUBBLE_LETTERS, GUN_LENGTH = 5, 100, 170
 
 function ChatBarView:OnInit()
@@ -36,7 +35,7 @@ end
 -- One bubble for each seat, over a near gun and under a far one.
 function ChatBarView:ShowBubble(line)
     local views = CS.NylUiMgr.Instance
-    local seat = views:GetViewActive(TABLE_VIEW) and require('table/Seats').Of(line.sender)
+    local seat = views:GetViewActive(Views.Table) and Seats.Of(line.sender)
     if not seat then return end
     local bubble = self.bubbles[seat] or self.bar:Copy('Bubble', 'Bubble' .. seat)
     local words, group, root, is_near = bubble:Find('Words', CS.EmojiText), bubble:Find('', CS.Group), bubble.root, seat <= 2
@@ -44,7 +43,7 @@ function ChatBarView:ShowBubble(line)
     local size = words.PreferredSize
     root:SetSize(math.max(78, size.X + 48), size.Y + 34)
     root:SetAnchPivot(0.5, is_near and 0 or 1)
-    root.Position = views:GetViewTransform(TABLE_VIEW):Find('Table/Seat' .. seat .. '/Battery').Position
+    root.Position = views:GetViewTransform(Views.Table):Find('Table/Seat' .. seat .. '/Battery').Position
     root.AnchoredPosition = root.AnchoredPosition + CS.Vector2(0, is_near and GUN_LENGTH or -GUN_LENGTH)
     bubble:SetActive('Down', is_near)
     bubble:SetActive('Up', not is_near)

@@ -1,5 +1,5 @@
 -- Stick and skill buttons are led by the game; here are the two ways to let the captain fight by himself.
-local Fight, Part, Popup = require 'battle/Fight', require 'part/Part', require 'part/Popup'
+local Fight, Part, Player, Popup = require 'battle/Fight', require 'part/Part', require 'part/Player', require 'part/Popup'
 
 local ControlsView = {}
 
@@ -20,7 +20,7 @@ function ControlsView:OnInit()
     self.parts:OnClick('Lock', function()
         self.is_locked = not self.is_locked
         self.parts:SetActive('Lock/Dial', self.is_locked)
-        CS.NylLuaUtils.OnLockTarget(Fight.Captain(), self.is_locked, LOCK_MARK)
+        CS.NylLuaUtils.OnLockTarget(Player.Unit(), self.is_locked, LOCK_MARK)
         if self.is_locked then Popup.Tip('You keep to one enemy: click another to change.' .. about_balm()) end
     end)
 end

@@ -1,5 +1,5 @@
 -- In a fight for envelopes: how many the player has.
-local Words = require 'part/Words'
+local Player, Words = require 'part/Player', require 'part/Words'
 
 local EnvelopeView = {}
 
@@ -8,7 +8,7 @@ function EnvelopeView:OnInit()
 end
 
 function EnvelopeView:OnShow()
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     self:Write('Envelopes/Amount', Words.Number(avatar and avatar.GambleEnvelope or 0))
 end
 

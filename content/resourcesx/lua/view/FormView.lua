@@ -51,7 +51,7 @@ function FormView:Send()
     local lines = {}
     for number, hint in ipairs(self.form.fields) do
         local field = self.fields[number]:Find('', CS.InputField)
-        lines[number] = field.Content:match('^%s*(.-)%s*$')
+        lines[number] = Words.Trim(field.Content)
         if lines[number] == '' then
             self.panel:Write('Problem', 'Please fill in: ' .. hint)
             return field:Select()

@@ -143,7 +143,8 @@ function FriendView:ButtonsFor(row)
     local tab = self.tabs.name
     -- A talk may come without its other member.
     if not row.is_group and not row.role and tab ~= 'Talks' then return {} end
-    local first = row.is_group and { 'MEMBERS', function() Views.Open(Views.Group, row.guid) end } or { 'CARD', row.role and function() PlayerCard.Open(row.role) end }
+    local first = row.is_group and { 'MEMBERS', function() Views.Open(Views.Group, row.guid) end }
+        or { 'CARD', row.role and function() PlayerCard.Open(row.role) end }
     if tab == 'Talks' then return { first, { 'PUT AWAY', function() Player.Avatar():RemoveFromRecentContacts(row.role or row.guid) end } } end
     if tab == 'Black list' then return { first, { 'UNBLOCK', function() Player.Avatar():RemoveBlack(row.role) end } } end
     if tab ~= 'Requests' then return { first } end

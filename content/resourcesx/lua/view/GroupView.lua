@@ -22,7 +22,8 @@ function GroupView:OnInit()
         Popup.Sure('Leave group', 'You can come back only when you are invited again.', 'LEAVE', function() Player.Avatar():ExitGroupContactTalk(self.guid) end)
     end)
     panel:Button('Dissolve', 'DISSOLVE', function()
-        Popup.Sure('Dissolve group', 'The group and its lines end for all members.', 'DISSOLVE', function() Player.Avatar():DestoryGroupContactTalk(self.guid) end)
+        Popup.Sure('Dissolve group', 'The group and its lines end for all members.', 'DISSOLVE',
+            function() Player.Avatar():DestoryGroupContactTalk(self.guid) end)
     end)
 end
 

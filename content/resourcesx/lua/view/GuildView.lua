@@ -9,7 +9,10 @@ local PAGES = { 'Hall', 'Members', 'Bag', 'News', 'Ranks' }
 function GuildView:OnInit()
     self.panel, self.pages = Window.New(self, 'Guild'), {}
     for _, name in ipairs(PAGES) do self.pages[name] = require('guild/' .. name .. 'Page').New(self, self.panel:At(name)) end
-    self.tabs = self.panel:Tabs('Tabs', PAGES, function(_, name) self.pages[name]:Open() end)
+    self.tabs = self.panel:Tabs('Tabs', PAGES, function(_, name)
+        self.page = self.pages[name]
+        self.page:Open()
+    end)
     for _, event in ipairs { 'ApplyAnswerPushTask', 'GuildKickOutPushTask', 'LeaveGuildTask' } do self:Hear(event, self.FollowMembership) end
     for _, event in ipairs { 'DynamicMsgGuildTask', 'PushGuildDynamicMsgTask', 'GuildChatPush', 'FetchMemberListTask' } do self:Hear(event, self.ShowMarks) end
 end
@@ -38,13 +41,6 @@ end
 function GuildView:ShowMarks()
     self.tabs:Mark('Members', News.Lines())
     self.tabs:Mark('News', News.Applications())
-end
-
--- Calls a page's function with the arguments of an event, while that page is seen.
-function GuildView:HearOn(page, event, call)
-    self:Hear(event, function(_, ...)
-        if self.pages[self.tabs.name] == page then call(page, ...) end
-    end)
 end
 
 function GuildView:HighestVip()

@@ -1,6 +1,6 @@
 -- Asking for a gun that one does not own buys it.
-local Goods, Popup, Window, Words = require 'part/Goods', require 'part/Popup', require 'part/Window', require 'part/Words'
-local Player = require 'part/Player'
+local Goods, Items, Player = require 'part/Goods', require 'bag/Items', require 'part/Player'
+local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
 
 local GunsView = {}
 
@@ -8,7 +8,7 @@ local GunsView = {}
 local function price_of(gun)
     local prices = gun.NeedProp and gun.NeedProp.Prop
     if not prices or #prices == 0 or gun.UID == Player.Avatar().GunId then return nil end
-    if Player.Avatar().SelfbagInfo:GetItemCountByItemID(gun.ItemId, CS.RoleBagType.BagNormal) == 0 then return prices[0] end
+    if Items.Owned(gun.ItemId) == 0 then return prices[0] end
 end
 
 function GunsView:OnInit()

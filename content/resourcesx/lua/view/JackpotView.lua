@@ -1,4 +1,4 @@
-local Part, Room, Trade, Views = require 'part/Part', require 'table/Room', require 'trade/Trade', require 'Views'
+local Part, Player, Room, Trade, Views = require 'part/Part', require 'part/Player', require 'table/Room', require 'trade/Trade', require 'Views'
 
 local JackpotView = {}
 
@@ -24,7 +24,7 @@ function JackpotView:OnShow()
     self.room_id = self.room and self.room.UID
     local has_pool = self.room ~= nil and self.room.BossBonusPoolId > 0
     self:SetActive('Pool', has_pool)
-    if has_pool then CS.Gate.Instance.PlayerAvatar:OnQueryGoldPoolInfo(self.room.BossBonusPoolId) end
+    if has_pool then Player.Avatar():OnQueryGoldPoolInfo(self.room.BossBonusPoolId) end
 end
 
 function JackpotView:ShowPool(_, amount, _, _, room)

@@ -1,6 +1,6 @@
 -- Writes an order or an offer. It comes with the side, perhaps a fish, and the worker who is to be asked as soon as the order stands.
-local Goods, Jobs, Popup, Trade, Window = require 'part/Goods', require 'market/Jobs', require 'part/Popup', require 'trade/Trade', require 'part/Window'
-local Items, Player = require 'bag/Items', require 'part/Player'
+local Config, Goods, Items, Jobs = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'market/Jobs'
+local Lists, Player, Popup, Window = require 'Lists', require 'part/Player', require 'part/Popup', require 'part/Window'
 
 local JobView = {}
 
@@ -10,8 +10,8 @@ local FIRST_COUNT, WAGE_OF_MULTIPLE, MOST_SCORE, MOST_CREDIT, I_CHOOSE = 5, 20, 
 function JobView:OnInit()
     local function changed() self:ShowTotal() end
     self.panel, self.targets = Window.New(self), Jobs.Targets()
-    self.fish = self.panel:Tabs('Fish', Trade.Map(self.targets, Jobs.Fish), function(number)
-        self.wage:SetRange(1, Trade.Constant('MostWage'), WAGE_OF_MULTIPLE * CS.Config_MonsterBasis.GetData(self.targets[number]).MinMultiple, 10)
+    self.fish = self.panel:Tabs('Fish', Lists.Map(self.targets, Jobs.Fish), function(number)
+        self.wage:SetRange(1, Config.Constant('MostWage'), WAGE_OF_MULTIPLE * CS.Config_MonsterBasis.GetData(self.targets[number]).MinMultiple, 10)
     end)
     self.wage, self.count = self.panel:Amount('Wage/Amount', changed), self.panel:Amount('Terms/Count/Amount', changed)
     self.score, self.credit = self.panel:Amount('Terms/Score/Amount'), self.panel:Amount('Terms/Credit/Amount')
@@ -30,7 +30,7 @@ function JobView:OnShow(side, target, worker)
     self.panel:SetActive('Total', is_order)
     self.panel:Find('Confirm'):SetAnchPos(is_order and 230 or 0, 48)
     self.panel:Button('Confirm', is_order and 'POST' or 'OFFER', function() self:Publish() end)
-    self.count:SetRange(1, Trade.Constant('MostCatches'), FIRST_COUNT)
+    self.count:SetRange(1, Config.Constant('MostCatches'), FIRST_COUNT)
     self.score:SetRange(0, MOST_SCORE, 0, 50)
     self.credit:SetRange(0, MOST_CREDIT)
     self.start:Show(self.worker and I_CHOOSE or 1)

@@ -1,22 +1,11 @@
-local Part = require 'part/Part'
-local Places = require 'Places'
-local Views = require 'Views'
-local View = require 'View'
+local Part, Places, Player, Popup = require 'part/Part', require 'Places', require 'part/Player', require 'part/Popup'
+local Room, View, Views, Words = require 'table/Room', require 'View', require 'Views', require 'part/Words'
 
 local LobbyView = {}
 
--- The fishing rooms of the tables, in their order.
-local function rooms()
-    local found = {}
-    for _, room in pairs(CS.Config_CopyType.Datas) do
-        if room.CopyType == CS.ZqUICopyType.HuntingCopyType then found[#found + 1] = room end
-    end
-    return found
-end
-
 -- What keeps the player out of a room: in short for its card, and in full. Nothing when he may enter.
 local function lack(room)
-    local avatar, grouped = CS.Gate.Instance.PlayerAvatar, CS.NylLuaUtils.GetIntToLevel
+    local avatar, grouped = Player.Avatar(), Words.Number
     if avatar.Level < room.EnterLevel then
         return 'Level ' .. room.EnterLevel,
             ('%s opens at level %d. You are level %d: catch fish to rise.'):format(room.CopyTypeName, room.EnterLevel, avatar.Level)
@@ -34,7 +23,7 @@ function LobbyView:OnInit()
     for _, place in ipairs(Places.all) do self:SetUpPlace(place) end
     for _, row in pairs(CS.Config_Function.Datas) do self:SetUpClosedPlace(row) end
     Places.on_news = function() if self.is_shown then self:ShowNews() end end
-    self.rooms = rooms()
+    self.rooms = Room.All()
     for number, room in ipairs(self.rooms) do self:SetUpRoom('Rooms/Room' .. number, room) end
     self:Listen(CS.EventTriggerType.MyMoneyChange, self.ShowMoney)
     self:Listen(CS.EventTriggerType.RoleUpLevel, self.ShowPlayer)
@@ -56,7 +45,7 @@ function LobbyView:SetUpClosedPlace(row)
     copy.Name, copy.Transform.SiblingIndex = place.Name .. 'Closed', place.SiblingIndex
     local button, title = self.places:At(row.EnterPath .. 'Closed'), row.FunctionDes:match('[^\n]*')
     button:Button('', 'Level ' .. row.NeedLevel, function()
-        Views.Open(Views.Tip, ('%s: from level %d on. You are level %d: catch fish to rise.'):format(title, row.NeedLevel, CS.Gate.Instance.PlayerAvatar.Level))
+        Popup.Tip(('%s: from level %d on. You are level %d: catch fish to rise.'):format(title, row.NeedLevel, Player.Avatar().Level))
     end)
     button:Picture('Icon', row.IconPath)
 end
@@ -74,10 +63,10 @@ end
 
 function LobbyView:SetUpRoom(card, room)
     self:Write(card .. '/Name', room.CopyTypeName)
-    self:Write(card .. '/About', 'Bets from ' .. CS.NylLuaUtils.GetIntToLevel(room.Multiple))
+    self:Write(card .. '/About', 'Bets from ' .. Words.Number(room.Multiple))
     self:OnClick(card, function()
         local _, why = lack(room)
-        if why then return Views.Open(Views.Tip, why) end
+        if why then return Popup.Tip(why) end
         CS.NylGameCore.Instance.SceneMgr:LoadSceneWithEnterCopy(room.SceneID, room.UID)
     end)
 end
@@ -109,7 +98,7 @@ function LobbyView:OnShow()
 end
 
 function LobbyView:ShowPlayer()
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     if not avatar then return end
     self:Write('Player/Name', avatar.Nickname)
     CS.NylLuaUtils.CreateSprite(avatar.Photo, self:Find('Player/Head', CS.Image), nil)
@@ -122,10 +111,10 @@ function LobbyView:ShowPlayer()
 end
 
 function LobbyView:ShowMoney()
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     if not avatar then return end
-    self:Write('Gold/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGold))
-    self:Write('Gems/Amount', CS.NylLuaUtils.GetIntToLevel(avatar.GambleGem))
+    self:Write('Gold/Amount', Words.Number(avatar.GambleGold))
+    self:Write('Gems/Amount', Words.Number(avatar.GambleGem))
     self:ShowRooms()
 end
 

@@ -1,5 +1,5 @@
-local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
-local Player = require 'part/Player'
+local Goods, Player, Popup = require 'part/Goods', require 'part/Player', require 'part/Popup'
+local Window, Words = require 'part/Window', require 'part/Words'
 
 local MailView = {}
 
@@ -78,8 +78,7 @@ end
 
 function MailView:OnContent(guid, text, items)
     if not self.open or self.open.guid ~= guid then return end
-    self.open.text, self.open.things, self.open.is_here = text, {}, true
-    for _, item in ipairs(items) do table.insert(self.open.things, { item.ItemId, item.ItemCount }) end
+    self.open.text, self.open.things, self.open.is_here = text, Goods.Things(items, 'ItemCount'), true
     self:AskAgain()
     self:ShowLetter()
 end

@@ -1,4 +1,4 @@
-local Fight, Part, Views = require 'battle/Fight', require 'part/Part', require 'Views'
+local Fight, Lists, Part, Views = require 'battle/Fight', require 'Lists', require 'part/Part', require 'Views'
 
 local MiniGameView = {}
 
@@ -22,10 +22,7 @@ end
 
 function MiniGameView:Seat(guid, player)
     self.players[guid] = player
-    local rows = {}
-    for _, row in pairs(self.players) do rows[#rows + 1] = row end
-    table.sort(rows, function(a, b) return a.seat < b.seat end)
-    self.seats:Show(rows)
+    self.seats:Show(Lists.Sorted(self.players, 'seat'))
 end
 
 return MiniGameView

@@ -1,5 +1,5 @@
 -- What the jackpots have paid, the newest first.
-local Window, Words = require 'part/Window', require 'part/Words'
+local Player, Window, Words = require 'part/Player', require 'part/Window', require 'part/Words'
 
 local PayoutsView = {}
 
@@ -15,7 +15,7 @@ function PayoutsView:OnInit()
 end
 
 function PayoutsView:OnShow()
-    CS.Gate.Instance.PlayerAvatar:OnFetchPoolDivideUpRecords(0, MOST, EVERYBODY)
+    Player.Avatar():OnFetchPoolDivideUpRecords(0, MOST, EVERYBODY)
 end
 
 function PayoutsView:ShowPayouts(_, records)

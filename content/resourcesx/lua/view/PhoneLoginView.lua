@@ -1,4 +1,4 @@
-local Views = require 'Views'
+local Popup = require 'part/Popup'
 
 local PhoneLoginView = {}
 
@@ -20,7 +20,7 @@ function PhoneLoginView:LogIn()
 end
 
 function PhoneLoginView:AskFor(field, text)
-    Views.Open(Views.Tip, text)
+    Popup.Tip(text)
     field:Select()
 end
 

@@ -1,12 +1,12 @@
-local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
-local Popup, Views, Window, Words = require 'part/Popup', require 'Views', require 'part/Window', require 'part/Words'
+local Contacts, Player, PlayerCard, Popup = require 'friend/Contacts', require 'part/Player', require 'friend/PlayerCard', require 'part/Popup'
+local Views, Window, Words = require 'Views', require 'part/Window', require 'part/Words'
 
 local PlayerCardView = {}
 
 local HEIGHT, ROW = 410, 92
 
 local function own_buttons(info, is_shunned)
-    local avatar, name = CS.Gate.Instance.PlayerAvatar, Words.Plain(info.Nick, 20)
+    local avatar, name = Player.Avatar(), Words.Plain(info.Nick, 20)
     if is_shunned then return { { label = 'UNBLOCK', press = function() avatar:RemoveBlack(info.Guid) end } } end
     local has_asked = Contacts.With('FriendApplys', info.Guid)
     local friendship = { label = has_asked and 'ACCEPT FRIEND' or 'ADD FRIEND', press = function() avatar:AddFriend(info.Guid) end }

@@ -1,4 +1,4 @@
-local Identity, Window, Words = require 'trade/Identity', require 'part/Window', require 'part/Words'
+local Identity, Player, Window, Words = require 'trade/Identity', require 'part/Player', require 'part/Window', require 'part/Words'
 
 local ProfileView = {}
 
@@ -10,7 +10,7 @@ function ProfileView:OnInit()
 end
 
 function ProfileView:OnShow()
-    local avatar, panel = CS.Gate.Instance.PlayerAvatar, self.panel
+    local avatar, panel = Player.Avatar(), self.panel
     if not avatar then return end
     local career, level = CS.Config_UnitsBasis.GetData(avatar.HeroId), CS.Config_Exp.GetData(avatar.Level)
     self.showcase:Captain()

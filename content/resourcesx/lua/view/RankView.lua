@@ -1,4 +1,5 @@
-local PlayerCard, Window, Words = require 'friend/PlayerCard', require 'part/Window', require 'part/Words'
+local Lists, Player, PlayerCard = require 'Lists', require 'part/Player', require 'friend/PlayerCard'
+local Window, Words = require 'part/Window', require 'part/Words'
 
 local RankView = {}
 
@@ -19,12 +20,6 @@ local POOLS = {
     { 'Envelopes today', Pool.RedpacketDaily }, { 'Envelopes week', Pool.RedpacketWeekly },
 }
 local METALS = { CS.Color(1, 0.8, 0.22, 1), CS.Color(0.8, 0.88, 0.96, 1), CS.Color(0.92, 0.58, 0.32, 1) }
-
-local function names_of(kinds)
-    local names = {}
-    for number, kind in ipairs(kinds) do names[number] = kind[1] end
-    return names
-end
 
 local function is_own(line)
     return line.guid == CS.Gate.Instance.PlayerEntityID
@@ -57,7 +52,7 @@ function RankView:NewBoard(path, kinds)
     return {
         part = part,
         list = part:List('List', fill),
-        kinds = part:Tabs('Kinds', names_of(kinds), function() self:Ask() end),
+        kinds = part:Tabs('Kinds', Lists.Map(kinds, function(kind) return kind[1] end), function() self:Ask() end),
     }
 end
 
@@ -73,7 +68,7 @@ function RankView:Ask()
 end
 
 function RankView:ShowLines(board, lines)
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     local own = { guid = avatar.Guid, place = '–', name = avatar.Nickname, photo = avatar.Photo, note = 'Not on this list' }
     for _, line in ipairs(lines) do
         if is_own(line) then own = line end

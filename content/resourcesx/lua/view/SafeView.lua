@@ -1,6 +1,6 @@
 -- The gold safe. It asks for the password at every visit. Whether there is one yet, the refusal to tell its gold says: that counts as no try.
-local Goods, Ledger, Popup, Window, Words = require 'part/Goods', require 'trade/Ledger', require 'part/Popup', require 'part/Window', require 'part/Words'
-local Player, Trade = require 'part/Player', require 'trade/Trade'
+local Config, Goods, Ledger, Lists = require 'part/Config', require 'part/Goods', require 'trade/Ledger', require 'Lists'
+local Player, Popup, Window, Words = require 'part/Player', require 'part/Popup', require 'part/Window', require 'part/Words'
 
 local SafeView = {}
 
@@ -80,7 +80,7 @@ function SafeView:Become(state)
     panel:SetActive('Password/Old', not is_new)
     panel:SetActive('Password/Code', not is_new)
     panel:Write('Password/About', (is_new and 'Your safe needs a password first' or 'Choose a new password')
-        .. (': at least %d characters. Keep it well, for nobody can tell it to you.'):format(Trade.Constant('ShortestPassword')))
+        .. (': at least %d characters. Keep it well, for nobody can tell it to you.'):format(Config.Constant('ShortestPassword')))
     if is_open then Pointer:Select(nil) else self:Field(needs_password and 'Password/New' or 'Locked/Password'):Select() end
 end
 
@@ -220,7 +220,7 @@ function SafeView:OnSent(ret, amount)
 end
 
 function SafeView:OnRecords(ret, start, records)
-    if not self:Refused(ret) then self.ledger:Show(start, Trade.Map(records, transfer_entry)) end
+    if not self:Refused(ret) then self.ledger:Show(start, Lists.Map(records, transfer_entry)) end
 end
 
 return SafeView

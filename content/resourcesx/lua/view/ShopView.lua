@@ -1,11 +1,11 @@
-local Items, Player, Trade, Window = require 'bag/Items', require 'part/Player', require 'trade/Trade', require 'part/Window'
+local Items, Lists, Player, Trade, Window = require 'bag/Items', require 'Lists', require 'part/Player', require 'trade/Trade', require 'part/Window'
 
 local ShopView = {}
 
 function ShopView:OnInit()
     self.panel = Window.New(self, 'Shop', { money = true })
     self.open = Trade.Pages(self, {
-        { 'Store', 'bag/Store' }, { 'Top up', 'shop/TopUp' }, { 'VIP', 'shop/Vip' }, { 'Envelopes', 'shop/Envelopes' },
+        { 'Store', 'shop/Store' }, { 'Top up', 'shop/TopUp' }, { 'VIP', 'shop/Vip' }, { 'Envelopes', 'shop/Envelopes' },
         { 'Lucky dips', 'shop/LuckyDips' }, { 'Records', 'shop/Records' },
     })
     Items.Watch(self, { 'BhvGoodsLimitCount' })
@@ -23,9 +23,7 @@ function ShopView:Refresh()
 end
 
 function ShopView:Mark(_, cards)
-    local is_waiting = false
-    for _, card in ipairs(cards) do is_waiting = is_waiting or card.Receivable end
-    self.panel:Mark('Tabs/VIP/Mark', is_waiting)
+    self.panel:Mark('Tabs/VIP/Mark', Lists.Count(cards, function(card) return card.Receivable end) > 0)
 end
 
 return ShopView

@@ -1,10 +1,10 @@
-local Charm, LuckyBag, Room, Seats, Stake = require 'table/Charm', require 'table/LuckyBag', require 'table/Room', require 'table/Seats', require 'table/Stake'
-local Part, Popup, Views = require 'part/Part', require 'part/Popup', require 'Views'
+local Charm, LuckyBag, Part, Player = require 'table/Charm', require 'table/LuckyBag', require 'part/Part', require 'part/Player'
+local Popup, Room, Seats, Sounds = require 'part/Popup', require 'table/Room', require 'table/Seats', require 'part/Sounds'
+local Stake, Views = require 'table/Stake', require 'Views'
 
 local TableView = {}
 
 local Event = CS.EventTriggerType
-local WARNING_SOUND, WIN_SOUND, LEVEL_SOUND = 8006017, 15017, 214017
 local HINT_SECONDS, WARNING_SECONDS, CHEER_SECONDS = 10, 3.2, 2.2
 
 -- By how many times the shot's cost a catch pays. Other news is ranked among them.
@@ -53,7 +53,7 @@ function TableView:OnSeated(seat)
     self:After(HINT_SECONDS, self.HideHint)
     CS.NylEventListener.Get(self:Find('Table')).onDown = function() self:HideHint() end
     self.stake:Begin(seat)
-    self:ShowGun(CS.Gate.Instance.PlayerAvatar.GunId)
+    self:ShowGun(Player.Avatar().GunId)
     self:ShowCharms()
     LuckyBag.Ask()
 end
@@ -78,7 +78,7 @@ function TableView:ShowGun(id)
 end
 
 function TableView:ShowLevel()
-    local avatar = CS.Gate.Instance.PlayerAvatar
+    local avatar = Player.Avatar()
     if not avatar or avatar.Exp == self.exp and avatar.Level == self.level then return end
     if self.level and avatar.Level > self.level then self:OnLevelUp(self.level, avatar.Level) end
     self.exp, self.level = avatar.Exp, avatar.Level
@@ -89,15 +89,13 @@ end
 
 function TableView:OnLevelUp(before, level)
     local news = ''
-    for _, room in pairs(CS.Config_CopyType.Datas) do
-        if room.CopyType == CS.ZqUICopyType.HuntingCopyType and room.EnterLevel > before and room.EnterLevel <= level then
-            news = room.CopyTypeName .. ' is open to you now'
-        end
+    for _, room in ipairs(Room.All()) do
+        if room.EnterLevel > before and room.EnterLevel <= level then news = room.CopyTypeName .. ' is open to you now' end
     end
     -- The catch that has brought it is told a moment later, and comes first.
     local function tell()
         if self.cheer and Time.Now < self.cheer_until then return self:After(0.3, tell) end
-        CS.NylLuaUtils.PlaySound(LEVEL_SOUND)
+        Sounds.Play(Sounds.Level)
         self:Cheer({ news == '' and 20 or 100, ('Level %d!'):format(level), size = 0.8 }, news)
     end
     self:After(0.3, tell)
@@ -118,7 +116,7 @@ end
 function TableView:Warn(boss)
     self:Write('Warning/Title', ('The %s is coming!'):format(boss.MonsterName))
     self:Write('Warning/Worth', 'Catch it for a fortune')
-    CS.NylLuaUtils.PlaySound(WARNING_SOUND)
+    Sounds.Play(Sounds.Warning)
     self:Flash('Warning', 'Warning', WARNING_SECONDS)
     local band = self:Find('Warning')
     band:SetScale(1, 0, 1)
@@ -147,8 +145,8 @@ function TableView:AddToChain(amount)
 end
 
 function TableView:OnJackpot(guid, _, _, share, more)
-    if guid ~= CS.Gate.Instance.PlayerAvatar.ID then return end
-    CS.NylLuaUtils.PlaySound(WIN_SOUND)
+    if guid ~= Player.Avatar().ID then return end
+    Sounds.Play(Sounds.Win)
     self:Cheer({ math.maxinteger, 'JACKPOT!', rains = true }, ('+%s from the pool'):format(CS.NylLuaUtils.GetMoneyText(share + more)))
 end
 

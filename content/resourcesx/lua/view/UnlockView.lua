@@ -1,7 +1,9 @@
 -- A function that has opened shows itself, and flies to its place in the lobby.
+local Sounds = require 'part/Sounds'
+
 local UnlockView = {}
 
-local SOUND, SHOW_SECONDS, FLIGHT_SECONDS, ICON_AT_REST = 15017, 3, 0.55, 100 / 260
+local SHOW_SECONDS, FLIGHT_SECONDS, ICON_AT_REST = 3, 0.55, 100 / 260
 
 function UnlockView:OnInit()
     self:OnClick('Anywhere', self.Fly)
@@ -21,7 +23,7 @@ function UnlockView:OnShow(text, point, sprite, arrived)
     icon:SetAnchPos(0, 70)
     icon:SetScale(0.2, 0.2, 1)
     icon:ScaleTo(1, 0.35):Ease(CS.Ease.OutBack)
-    CS.NylLuaUtils.PlaySound(SOUND)
+    Sounds.Play(Sounds.Win)
     self:After(SHOW_SECONDS, self.Fly)
 end
 

@@ -8,7 +8,6 @@ local Rewards = {
 }
 
 local DAY = 86400
-local PHONE_REWARD, IDENTITY_REWARD, INTRODUCER_REWARD, NEWBIE_REWARD = 302034, 303034, 304034, 305034
 local WAITING, TAKEN = 1, 2
 
 local PARTS = {
@@ -129,7 +128,8 @@ function Rewards.Gifts()
     local data, offers, relief = Rewards.data, {}, Config.Rows(CS.Config_SystemGivingReward)[1]
     if data.NewbiwData.Newbie then
         offers[1] = {
-            title = 'Welcome gift', note = 'For every new captain.', icon = 'UI/Welfare/gift', things = reward_of(NEWBIE_REWARD), claim = claim(true, 'Newbie'),
+            title = 'Welcome gift', note = 'For every new captain.', icon = 'UI/Welfare/gift', things = reward_of('NewbieReward'),
+            claim = claim(true, 'Newbie'),
         }
     end
     add_days(offers, data.SevenDaysData)
@@ -163,7 +163,7 @@ function Rewards.Milestones()
     local step = CS.Config_NewbieCarnival.GetData(carnival.CurTaskId)
     if step then
         offers[1] = {
-            title = 'Carnival: ' .. step.TaskName, note = step.TaskDes, icon = 'UI/Task/fish', things = Offer.Things(step.Reward.Unit), label = 'CLAIM',
+            title = 'Carnival: ' .. step.TaskName, note = step.TaskDes, icon = 'UI/Task/fish', things = Goods.Things(step.Reward.Unit), label = 'CLAIM',
             done = carnival.CurProgress, total = step.TaskProgress, claim = claim(carnival.CurProgress >= step.TaskProgress, 'NewbieCarnival', step.UID),
         }
     end
@@ -191,13 +191,13 @@ function Rewards.Friends()
         offers[#offers + 1] = {
             title = row.ShareDesc,
             note = ('Rewards: %d of %d today, %d of %d in all'):format(shares.RewardCountToday, row.DailyReceive, shares.RewardCountTotal, shares.LimitCount),
-            icon = 'UI/Icon/friends', things = is_paid and Offer.Things(row.Rewards.Unit) or nil, label = 'SHARE', press = share,
+            icon = 'UI/Icon/friends', things = is_paid and Goods.Things(row.Rewards.Unit) or nil, label = 'SHARE', press = share,
             claim = claim(shares.CanReward, 'SocialShare', row.UID),
         }
     end
     offers[#offers + 1] = {
         title = 'Introducer', note = introducer > 0 and ('Player %d has brought you here.'):format(introducer) or 'Who has brought you here?',
-        icon = 'UI/Icon/Item/bottle', things = reward_of(INTRODUCER_REWARD), is_done = introducer > 0, label = 'NAME', press = Forms.Introducer,
+        icon = 'UI/Icon/Item/bottle', things = reward_of('IntroducerReward'), is_done = introducer > 0, label = 'NAME', press = Forms.Introducer,
     }
     offers[#offers + 1] = { title = 'Gift code', note = 'Each code can be used once.', icon = 'UI/Welfare/gift', label = 'ENTER', press = Forms.GiftCode }
     return offers
@@ -207,11 +207,11 @@ function Rewards.Account()
     local data = Rewards.data
     return {
         {
-            title = 'Phone number', note = 'Bind your phone to this account.', icon = 'UI/Icon/phone', things = reward_of(PHONE_REWARD),
+            title = 'Phone number', note = 'Bind your phone to this account.', icon = 'UI/Icon/phone', things = reward_of('PhoneReward'),
             is_done = data.BindMobilePhoneData.Binded, label = 'BIND', press = Forms.Phone,
         },
         {
-            title = 'Identity', note = 'Confirm who you are.', icon = 'UI/Icon/person', things = reward_of(IDENTITY_REWARD),
+            title = 'Identity', note = 'Confirm who you are.', icon = 'UI/Icon/person', things = reward_of('IdentityReward'),
             is_done = data.RealIdentityAuthData.Authenticated, label = 'CONFIRM', press = Forms.Identity,
         },
         { title = 'Another account', note = 'Bind an account of another platform.', icon = 'UI/Icon/lock', label = 'BIND', press = Forms.Account },
