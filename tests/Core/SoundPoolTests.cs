@@ -71,6 +71,14 @@ public sealed class SoundPoolTests : IDisposable
         Assert.True(again.IsPlaying);
     }
 
+    [Fact]
+    public void Rewards_come_with_their_fanfare()
+    {
+        NylLuaMgr.Instance.luaEnv.Run("require('part/Popup').Rewards({ { 1001, 500 } })", "test");
+        _game.RunUntil(() => Playing.Count() == 2);
+        Assert.Equal("win", Playing.Single(source => !source.Loops).Clip!.Name, ignoreCase: true);
+    }
+
     SoundSource Load(int id)
     {
         SoundSource? loaded = null;

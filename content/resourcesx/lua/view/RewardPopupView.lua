@@ -1,4 +1,4 @@
-local Goods, Part = require 'part/Goods', require 'part/Part'
+local Goods, Part, Sounds = require 'part/Goods', require 'part/Part', require 'part/Sounds'
 
 local RewardPopupView = {}
 
@@ -26,7 +26,7 @@ function RewardPopupView:OnShow(things, title)
     self.panel.root:SetSize(PANEL_WIDTH, PANEL_HEIGHT + LINE_HEIGHT * math.min(MOST_LINES, math.ceil(#self.things / PER_LINE)))
     self.list:Show(self.things)
     self.panel:Find('Confirm', CS.Button):Select()
-    CS.NylUiMgr.Instance:OnLoadViewAudio(15017)
+    Sounds.Play(Sounds.Win)
 end
 
 function RewardPopupView:OnHide()
