@@ -11,12 +11,6 @@ public enum ZqPOILevel
     Important,
 }
 
-/// <summary>A random number between two, both included.</summary>
-public readonly record struct ZqRandRangeFloat(float minValue, float maxValue)
-{
-    public float Value => minValue + (maxValue - minValue) * (Random.Shared.Next() / (float)(int.MaxValue - 1));
-}
-
 /// <summary>
 /// Small helps for scene objects, and between the servers' records and the engine's. Each does nothing to an object that is missing or destroyed.
 /// Corners come in an array that the next call overwrites.

@@ -12,11 +12,6 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed class NylNetMgr : Component
 {
-    const int WaitingMask = 41031, Tip = 21031;
-
-    /// <summary>Data of the scripts: the VIP level that the player has risen to.</summary>
-    const int VipLevel = 10010301;
-
     public string _ServerAddress = "127.0.0.1";
     public int _ServerPort = 16011;
 
@@ -170,13 +165,13 @@ public sealed class NylNetMgr : Component
     /// <summary>Shows the text of an error, if it is meant for players. An answer has come in any case, so the waiting mask goes.</summary>
     static void ErrorCode(int code)
     {
-        Views?.Hide(WaitingMask);
+        Views?.Hide(ViewIds.Waiting);
         if (NylConfigProvider.Dict.GetConf($"ErrCode{code}") is { IsShow: true } text)
-            Views?.Show(Tip, NylConfigProvider.Dict.Get(text.Key));
+            Views?.Show(ViewIds.Tip, NylConfigProvider.Dict.Get(text.Key));
     }
 
     static void ShowHintByKey(string key, object[] args) =>
-        Views?.Show(Tip, string.Format(CultureInfo.InvariantCulture, NylConfigProvider.Dict.Get(key), args));
+        Views?.Show(ViewIds.Tip, string.Format(CultureInfo.InvariantCulture, NylConfigProvider.Dict.Get(key), args));
 
     static void OnChangeProperty(Entity? entity, object[] args)
     {
@@ -195,7 +190,7 @@ public sealed class NylNetMgr : Component
     {
         if (NylGameCore.Instance is { } core && entity is Avatar { IsPlayer: true } self && self.VipLv != core.dataMgr.InitialVipLevel)
         {
-            core.dataMgr.SetData(VipLevel, self.VipLv);
+            core.dataMgr.SetData(ZqResPath.CurrentVipLevel, self.VipLv);
             NylEventTrigger.Diepatch(EventTriggerType.RoleVipUpgrade);
         }
         // Setting it again fits it to the new maximum, and tells those who show it.
@@ -209,7 +204,7 @@ public sealed class NylNetMgr : Component
             NylEventTrigger.Diepatch(EventTriggerType.RoleUpLevel);
     }
 
-    static void OnReceiveCommonTip(Entity? entity, object[] args) => Views?.Show(Tip, args[0].ToString());
+    static void OnReceiveCommonTip(Entity? entity, object[] args) => Views?.Show(ViewIds.Tip, args[0].ToString());
 
     static NylUnit? FindUnit(Entity? entity) => entity == null ? null : NylFactoryMgr.GetUnitByGuid(entity.ID).OrNone();
 
@@ -254,7 +249,7 @@ public sealed class NylNetMgr : Component
             return;
         }
         NylGameCore.Instance?.SceneMgr.OnCloseNetWork(false);
-        Views?.ShowEx(WaitingMask, null, 0);
+        Views?.ShowEx(ViewIds.Waiting, null, 0);
         Login.Instance.Connect(next, ServerPort);
     }
 

@@ -8,8 +8,6 @@ public sealed class NylRegistered : Component
 {
     const string AccountKey = "AccountFieldRegistered";
 
-    const int PromptView = 10031, TipView = 21031, WaitingView = 41031, PhoneView = 86031, UpdateView = 104031;
-
     /// <summary>Codes of the login server that ask for newer resources, or a newer client.</summary>
     const int NewResources = 29, NewPackage = 19;
 
@@ -109,15 +107,11 @@ public sealed class NylRegistered : Component
         if (errorCode == Closed)
             tipSureFunc = OnQuitApp;
         OnRestRegistered();
-        Views.ShowEx(PromptView, null, "prompt", Texts.Get(ErrorKey(errorCode)), "CONFIRM", null, tipSureFunc);
+        Views.ShowEx(ViewIds.Prompt, null, "prompt", Texts.Get(ErrorKey(errorCode)), "CONFIRM", null, tipSureFunc);
     }
 
     /// <summary>The connection was lost, or no login server answers.</summary>
-    public void OpenError()
-    {
-        OnRestRegistered();
-        Views.ShowEx(PromptView, null, "Prompt", "Failed to connect to the login server", "CONFIRM");
-    }
+    public void OpenError() => GiveUp("Failed to connect to the login server");
 
     public void OpenView()
     {
@@ -144,8 +138,8 @@ public sealed class NylRegistered : Component
         NylEventTrigger.AddListener(EventTriggerType.ClosePhoneLogin, HandlePhoneLogin);
         NylEventTrigger.AddListener(EventTriggerType.UpdateUserProtocolState, HandleUserProtocol);
         Bind(registered, OnLoginGame);
-        Bind(QuickEnter, () => Start(HasToken ? Device.OnTokenLogin : Device.OnVisitorLogin));
-        Bind(PhoneEnter, () => Start(HasToken ? Device.OnTokenLogin : () => Views.ShowEx(PhoneView, null)));
+        Bind(QuickEnter, () => Start(NetMobileHandler.HasToken ? Device.OnTokenLogin : Device.OnVisitorLogin));
+        Bind(PhoneEnter, () => Start(NetMobileHandler.HasToken ? Device.OnTokenLogin : () => Views.ShowEx(ViewIds.PhoneLogin, null)));
         Bind(GoogleEnter, () => Start(Device.OnGooglePlayLogin));
         Login.Instance.ClientGamePlatform = BootRecords.HeadCode.GamePlatform;
     }
@@ -164,8 +158,6 @@ public sealed class NylRegistered : Component
         Texts.GetConf(key)?.Chs ?? throw new InvalidOperationException($"the texts lack \"{key}\": no login server is known");
 
     static string ErrorKey(int code) => $"ErrCode{code}";
-
-    static bool HasToken => NylCoreSetting.GetPlayerString("LoginToken").Length > 0;
 
     static void Bind(Button? button, Action click)
     {
@@ -236,11 +228,11 @@ public sealed class NylRegistered : Component
     {
         if (code is NewResources or NewPackage)
         {
-            Views.ShowEx(UpdateView, null, code == NewResources ? 1 : 2);
+            Views.ShowEx(ViewIds.Update, null, code == NewResources ? 1 : 2);
             return;
         }
         string text = Texts.GetConf(ErrorKey(code)) is { IsShow: true } ? Texts.Get(ErrorKey(code)) : $"Logon Failure, Unknown Error, Error ID:{code}";
-        Views.ShowEx(PromptView, null, "prompt", text, "CONFIRM");
+        Views.ShowEx(ViewIds.Prompt, null, "prompt", text, "CONFIRM");
     }
 
     void OnSuccess()
@@ -255,7 +247,7 @@ public sealed class NylRegistered : Component
     /// <summary>Waits until the account has arrived, and then for the room. From there on the loading screen keeps watch.</summary>
     void CloseMask()
     {
-        Views.ShowEx(WaitingView, null);
+        Views.ShowEx(ViewIds.Waiting, null);
         StopWaiting();
         var scenes = NylSingle.GetSingle<NylSceneMgr>()!;
         scenes.SceneDeploy = null;
@@ -270,8 +262,7 @@ public sealed class NylRegistered : Component
             }
             if (World.Current.Time.Real - start > EntryLimit)
             {
-                OnRestRegistered();
-                Views.ShowEx(PromptView, null, "Prompt", "The game's server does not answer. Please try again.", "CONFIRM");
+                GiveUp("The game's server does not answer. Please try again.");
                 return false;
             }
             if (hasAccount || Net.CurrentAccount == null)
@@ -289,9 +280,14 @@ public sealed class NylRegistered : Component
             Net.OnAutoSelectRole();
             return true;
         }
-        OnRestRegistered();
-        Views.ShowEx(PromptView, null, "Prompt", "User registration failed, please contact customer service！", "CONFIRM");
+        GiveUp("User registration failed, please contact customer service！");
         return false;
+    }
+
+    void GiveUp(string why)
+    {
+        OnRestRegistered();
+        Views.ShowEx(ViewIds.Prompt, null, "Prompt", why, "CONFIRM");
     }
 
     void StopWaiting()
@@ -305,7 +301,7 @@ public sealed class NylRegistered : Component
     {
         StopWaiting();
         SetTouchable(true);
-        Views.Hide(WaitingView);
+        Views.Hide(ViewIds.Waiting);
         CloseNetwork();
     }
 
@@ -320,7 +316,7 @@ public sealed class NylRegistered : Component
         if (waiting == 0)
             return;
         // The prompt says the same, and stays until it is read.
-        Views.Hide(TipView);
+        Views.Hide(ViewIds.Tip);
         OnFailure(code);
     }
 
@@ -329,7 +325,7 @@ public sealed class NylRegistered : Component
     void HandlePhoneLogin(object?[] args)
     {
         SetTouchable(true);
-        Views.Hide(WaitingView);
+        Views.Hide(ViewIds.Waiting);
     }
 
     void HandleUserProtocol(object?[] args) => UserProtocol = args is [true, ..];

@@ -5,8 +5,6 @@ namespace Oxnyl.Client;
 
 public sealed partial class NylUiMgr
 {
-    const int TipView = 21031;
-
     readonly Queue<UINode> queLoadedUIs = new();
     SceneTicket? _ticket;
 
@@ -195,8 +193,8 @@ public sealed partial class NylUiMgr
     {
         dicUIs.Remove(node.ID);
         Settle(node);
-        if (node.HandleState == ZqHandleState.Show && node.ID != TipView)
-            Show(TipView, "This screen cannot be opened. The game's files may be damaged.");
+        if (node.HandleState == ZqHandleState.Show && node.ID != ViewIds.Tip)
+            Show(ViewIds.Tip, "This screen cannot be opened. The game's files may be damaged.");
     }
 
     static void Settle(UINode node)

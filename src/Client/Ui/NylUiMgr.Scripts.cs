@@ -22,7 +22,7 @@ public sealed partial class NylUiMgr
             return;
         }
         uiMgr.Init();
-        PreLoadUI(WaitingMask);
+        PreLoadUI(ViewIds.Waiting);
     }
 
     /// <summary>Calls a function of a script view, if the view is loaded.</summary>
@@ -33,8 +33,6 @@ public sealed partial class NylUiMgr
     }
 
     public void CallLuaFuncFloat(int id, string luaFuncName, float args) => uiMgr?.CallLuaFuncFloat(id, luaFuncName, args);
-
-    const int WaitingMask = 41031;
 
     /// <summary>Tells the scripts of a view. Their errors end here: the stack must stay in order.</summary>
     /// <returns>False after an error.</returns>

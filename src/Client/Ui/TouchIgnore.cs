@@ -33,24 +33,3 @@ public sealed class TouchIgnore : Component, IHitFilter
 
     public bool IsHit(Vector2 pixel, Camera camera) => IsRaycastLocationValid(pixel, camera);
 }
-
-/// <summary>Notices presses and releases on its rectangle and lets them pass.</summary>
-public sealed class NylTouchIgnore : Graphic, IHitFilter
-{
-    public Action<Vector2, Camera>? DownAction { get; set; }
-
-    public Action<Vector2, Camera>? UpAction { get; set; }
-
-    public void OnInit(Action<Vector2, Camera>? downAction, Action<Vector2, Camera>? upAction) => (DownAction, UpAction) = (downAction, upAction);
-
-    public override void Draw(Painter painter) { }
-
-    public bool IsHit(Vector2 pixel, Camera camera)
-    {
-        if (World.Current.Pointer.WentDown)
-            DownAction?.Invoke(pixel, camera);
-        if (World.Current.Pointer.WentUp)
-            UpAction?.Invoke(pixel, camera);
-        return false;
-    }
-}

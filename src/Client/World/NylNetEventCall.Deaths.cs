@@ -8,8 +8,6 @@ namespace Oxnyl.Client;
 /// <summary>A dying fish may take others along: lightning strikes them, or a whirlpool draws them in. Each pays when its show is over.</summary>
 public partial class NylNetEventCall
 {
-    const int LightningEffect = 7040016, WhirlpoolEffect = 7041016;
-
     /// <summary>Seconds from the lightning to the end of the fish.</summary>
     const float StrikeTime = 0.5f;
 
@@ -69,7 +67,7 @@ public partial class NylNetEventCall
         if (kind == DeadKind.BlackHole)
         {
             var at = NylEngineCommon.AtDepth(center, WhirlpoolDepth);
-            Pools.Load<NylEffectPool, Transform>(WhirlpoolEffect, effect => ZqEngineTools.SetAddPosition(effect, at));
+            Pools.Load<NylEffectPool, Transform>(ZqResPath.BlackHoleEffect, effect => ZqEngineTools.SetAddPosition(effect, at));
         }
     }
 
@@ -86,7 +84,7 @@ public partial class NylNetEventCall
         };
     }
 
-    static void Strike(Transform from, Transform to, Action end) => Pools.Load<NylEffectPool, Transform>(LightningEffect, effect =>
+    static void Strike(Transform from, Transform to, Action end) => Pools.Load<NylEffectPool, Transform>(ZqResPath.LightningEffect, effect =>
     {
         var (start, goal) = (from.Position, to.Position);
         // By their places: the objects of both fish go on to others while the lightning still shows.

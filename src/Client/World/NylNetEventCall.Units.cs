@@ -10,8 +10,6 @@ namespace Oxnyl.Client;
 /// <summary>What entities do, done by their units. What concerns an entity without a unit is passed over.</summary>
 public partial class NylNetEventCall
 {
-    const int SummonEffect = 9011016;
-
     /// <summary>In how many seconds a new fish grows to its size.</summary>
     const float GrowTime = 1.5f;
 
@@ -32,7 +30,7 @@ public partial class NylNetEventCall
         {
             NylFactoryMgr.RemoveComponentsSort(unit);
             unit.Object.Destroy();
-            Views.CallLuaFunc(BattleView, "OnAvatarExit", guid);
+            Views.CallLuaFunc(ViewIds.Battle, "OnAvatarExit", guid);
         }
         else if (!carried.Contains((unit, unit.Life)))
             unit.GetCustomComponent<NylLifeMgr>()?.DeleteModel();
@@ -101,7 +99,7 @@ public partial class NylNetEventCall
         var at = unit.NetPosition;
         // Objects are made one in a frame: effects for a whole pond would keep a newcomer waiting twice as long for its fish.
         if (Core.SceneMgr.IsLoadOver)
-            Pools.Load<NylEffectPool, Transform>(SummonEffect, effect => ZqEngineTools.SetPosition(effect, at));
+            Pools.Load<NylEffectPool, Transform>(ZqResPath.SummonEffect, effect => ZqEngineTools.SetPosition(effect, at));
         unit.Transform.LocalScale = Vector3.Zero;
         unit.Transform.ScaleTo(1, GrowTime).Ease(Ease.Linear);
     }

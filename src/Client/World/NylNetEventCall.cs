@@ -11,10 +11,6 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed partial class NylNetEventCall
 {
-    const int WaitingMask = 41031;
-    const int PhoneLoginView = 86031;
-    const int BattleView = 4031;
-
     /// <summary>Data of the scripts.</summary>
     const int FirstLogin = 100;
 
@@ -93,7 +89,7 @@ public sealed partial class NylNetEventCall
     /// <summary>The stored token does not serve any more: the player logs in anew, the way he did at first.</summary>
     static void OnMobileLoginFailure(int method)
     {
-        Views.Hide(WaitingMask);
+        Views.Hide(ViewIds.Waiting);
         NylCoreSetting.OnDeleteString("LoginToken");
         var device = NylSingle.GetSingle<NetMobileHandler>()!;
         switch (method)
@@ -101,7 +97,7 @@ public sealed partial class NylNetEventCall
             case 4:
                 if (NylConfigProvider.Dict.GetConf("UseToken") != null)
                     NylCoreSetting.SetPlayerString("LoginToken", NylConfigProvider.Dict.Get("UseToken"));
-                Views.ShowEx(PhoneLoginView, null);
+                Views.ShowEx(ViewIds.PhoneLogin, null);
                 break;
             case 5:
                 device.OnMobileLogin();
@@ -141,7 +137,7 @@ public sealed partial class NylNetEventCall
         NetMgr.OwnGuid = roomOwner;
         Core.ServiceGameTimeStamp = timeStamp;
         Core.StartGameTimeStartup = (float)World.Current.Time.Real;
-        Views.Hide(WaitingMask);
+        Views.Hide(ViewIds.Waiting);
         if (sceneId < 1)
             return;
         Core.dataMgr.SetData((int)DataID.BattleCopy, copyId);

@@ -8,8 +8,6 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed class DesktopActivity : IHostActivity
 {
-    const int TipView = 21031;
-
     public void Call(string method, params object[] args)
     {
         switch (method, args)
@@ -49,17 +47,5 @@ public sealed class DesktopActivity : IHostActivity
         Tell("Copied. Paste it wherever you want to share it.");
     }
 
-    static void Tell(string text) => NylUiMgr.Instance.Show(TipView, text);
-}
-
-/// <summary>No advertisement leads to a desktop.</summary>
-public sealed class NoAttribution : IAttribution
-{
-    public string AmazonAdId => "";
-
-    public string DeviceId => "";
-
-    public string ClickLabel => "";
-
-    public void GetGoogleAdId(Action<string> answer) => answer("");
+    static void Tell(string text) => NylUiMgr.Instance.Show(ViewIds.Tip, text);
 }

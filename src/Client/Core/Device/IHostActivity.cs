@@ -7,15 +7,3 @@ public interface IHostActivity
 
     string CallText(string method);
 }
-
-/// <summary>The service that knows by which advertisement a player came. Each of its answers may be empty.</summary>
-public interface IAttribution
-{
-    void GetGoogleAdId(Action<string> answer);
-
-    string AmazonAdId { get; }
-
-    string DeviceId { get; }
-
-    string ClickLabel { get; }
-}

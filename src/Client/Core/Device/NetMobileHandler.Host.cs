@@ -38,7 +38,7 @@ public sealed partial class NetMobileHandler
         var request = WebRequest.Get(url, timeoutSeconds: 300, sizeLimit: ImageLimit);
         yield return request;
         if (request.Error != null || !Write(SharedPicture, request.Bytes))
-            NylUiMgr.Instance.Show(TipView, UnknownError);
+            NylUiMgr.Instance.Show(ViewIds.Tip, UnknownError);
         else
             action?.Invoke(SharedPicture);
     }
@@ -51,7 +51,7 @@ public sealed partial class NetMobileHandler
         {
             var result = Read<MobilePayResults>(order);
             if (result.error_msg is { Length: > 0 })
-                NylUiMgr.Instance.Show(TipView, result.error_msg);
+                NylUiMgr.Instance.Show(ViewIds.Tip, result.error_msg);
             else if (result.pay_channel == 2)
             {
                 var page = Read<PayNewMsgResults>(result.msg ?? "");
@@ -62,7 +62,7 @@ public sealed partial class NetMobileHandler
         catch (JsonException e)
         {
             Log.Error($"The payment order cannot be read: {e.Message}");
-            NylUiMgr.Instance.Show(TipView, UnknownError);
+            NylUiMgr.Instance.Show(ViewIds.Tip, UnknownError);
         }
     }
 

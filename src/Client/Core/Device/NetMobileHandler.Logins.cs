@@ -10,7 +10,7 @@ public sealed partial class NetMobileHandler
 {
     Routine? connecting;
 
-    static bool HasToken => NylCoreSetting.GetPlayerString("LoginToken").Length > 0;
+    internal static bool HasToken => Token.Length > 0;
 
     /// <summary>The player in the game, to whom a code of another platform is bound.</summary>
     static Avatar? Player => Gate.Instance.PlayerAvatar is { ID: > 0 } player ? player : null;
@@ -26,7 +26,7 @@ public sealed partial class NetMobileHandler
     public void OnTokenLogin()
     {
         _ = long.TryParse(NylCoreSetting.GetPlayerString("UserId"), CultureInfo.InvariantCulture, out long user);
-        Login.Instance.ReqLogin(user, NylCoreSetting.GetPlayerString("LoginToken"), Channel, Platform, Identifier);
+        Login.Instance.ReqLogin(user, Token, Channel, Platform, Identifier);
         GoToServer(DeviceType);
     }
 
@@ -93,7 +93,7 @@ public sealed partial class NetMobileHandler
             Login.Instance.ClientDeviceIdType = (int)known;
         Login.Instance.AdjustClientLabel = Attribution.ClickLabel;
         NylUiMgr.Instance.LockNode = false;
-        NylUiMgr.Instance.Show(WaitingView, 0);
+        NylUiMgr.Instance.Show(ViewIds.Waiting, 0);
         connecting?.Stop();
         connecting = StartRoutine(GoToLogin());
     }

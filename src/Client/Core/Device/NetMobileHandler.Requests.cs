@@ -63,7 +63,7 @@ public sealed partial class NetMobileHandler
                 if (answer.Contains("code"))
                     OnMobilePay(0, answer);
                 else
-                    NylUiMgr.Instance.Show(TipView, answer);
+                    NylUiMgr.Instance.Show(ViewIds.Tip, answer);
             });
     }
 
@@ -95,7 +95,7 @@ public sealed partial class NetMobileHandler
     static string Address(string url, params (string Name, object Value)[] query) =>
         $"{url}?{string.Join('&', query.Select(field => $"{field.Name}={Uri.EscapeDataString(Text(field.Value))}"))}";
 
-    static void ShowMask() => NylUiMgr.Instance.Show(WaitingView);
+    static void ShowMask() => NylUiMgr.Instance.Show(ViewIds.Waiting);
 
     void Post(string url, Action<string>? action, params (string Name, string Value)[] fields) =>
         StartRoutine(OnPostWebRequest(url, fields, action));
@@ -110,14 +110,14 @@ public sealed partial class NetMobileHandler
         yield return null;
         var request = send();
         yield return request;
-        NylUiMgr.Instance.Hide(WaitingView);
+        NylUiMgr.Instance.Hide(ViewIds.Waiting);
         if (request.Error == null)
             action?.Invoke(request.Text);
         else
         {
             // What follows the "?" may be a signature, a name, a phone number.
             Log.Error($"url->{url.Split('?')[0]},error->{request.Error}");
-            NylUiMgr.Instance.Show(TipView, UnknownError);
+            NylUiMgr.Instance.Show(ViewIds.Tip, UnknownError);
         }
     }
 }

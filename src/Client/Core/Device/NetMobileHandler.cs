@@ -19,8 +19,6 @@ public sealed partial class NetMobileHandler : Component
     /// <summary>Stands in the log for an identifier or a code: each logs its owner in.</summary>
     const string Masked = "***";
 
-    const int WaitingView = 41031, TipView = 21031;
-
     bool IsActivated;
 
     /// <summary>The device and the attribution service, which tests and other systems replace.</summary>

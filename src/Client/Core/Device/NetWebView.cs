@@ -5,8 +5,6 @@ namespace Oxnyl.Client;
 /// <summary>Shows web pages within the game. It stands on a view that has a <see cref="WebPanel"/>.</summary>
 public sealed class NetWebView : Component
 {
-    const int WaitingMask = 41031;
-
     WebPanel? browser;
 
     /// <summary>The one that was made last.</summary>
@@ -17,10 +15,10 @@ public sealed class NetWebView : Component
     {
         if (!browser.Exists())
             return;
-        NylUiMgr.Instance.Show(WaitingMask);
+        NylUiMgr.Instance.Show(ViewIds.Waiting);
         browser.Finished = hasPage =>
         {
-            NylUiMgr.Instance.Hide(WaitingMask);
+            NylUiMgr.Instance.Hide(ViewIds.Waiting);
             if (!hasPage)
                 return;
             browser.Show();

@@ -6,8 +6,6 @@ namespace Oxnyl.Client;
 /// <summary>Brings the running game up to date, on a view of its own, when the login server asks for it.</summary>
 public sealed class NylUpdateGameRes : ResourceUpdate
 {
-    const int UpdateView = 104031, PromptView = 10031;
-
     /// <summary>The update under way, or one that has failed and says so.</summary>
     Routine? _run;
 
@@ -57,8 +55,8 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         EndTurn();
         if (Error_Data == null)
             yield break;
-        Core.viewMgr.Hide(UpdateView);
-        Core.viewMgr.Show(PromptView, "prompt", Error_Data.Content, Error_Data.Title);
+        Core.viewMgr.Hide(ViewIds.Update);
+        Core.viewMgr.Show(ViewIds.Prompt, "prompt", Error_Data.Content, Error_Data.Title);
     }
 
     IEnumerator UpdateResources()
@@ -82,7 +80,7 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         Core.Version = Installed.Version;
         Core.ExplorerMgr.OnResetConfig();
         NylEventTrigger.Diepatch(EventTriggerType.GameUpResEnd);
-        Core.viewMgr.Hide(UpdateView);
+        Core.viewMgr.Hide(ViewIds.Update);
     }
 
     IEnumerator UpdatePackage()

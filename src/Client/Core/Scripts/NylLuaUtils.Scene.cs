@@ -11,8 +11,6 @@ public static partial class NylLuaUtils
 
     public delegate bool AddLoopTimerCallback();
 
-    static bool IsFishing => Core.SceneMgr.currentScene is NylFishingScene;
-
     public static void OnSetActive(SceneObject? obj, bool active)
     {
         if (obj.Exists())
@@ -103,7 +101,7 @@ public static partial class NylLuaUtils
     /// <summary>Lets the player's gun shoot by itself, or his captain fight.</summary>
     public static void OnAutoAttack(bool isOn)
     {
-        if (IsFishing)
+        if (NylFishingScene.IsCurrent)
             NylEventTrigger.Diepatch(EventTriggerType.ActiveAutoAttack, isOn);
         else
             AutoBattle?.OnSettingAuto(isOn);
@@ -111,7 +109,7 @@ public static partial class NylLuaUtils
 
     public static void OnStopAutoAttack()
     {
-        if (IsFishing)
+        if (NylFishingScene.IsCurrent)
             OnAutoAttack(false);
         else
             AutoBattle?.OnStopAttack();
@@ -125,7 +123,7 @@ public static partial class NylLuaUtils
     {
         if (!unit.Exists() || unit != Core.SceneMgr.currentScene?.Master)
             return;
-        if (IsFishing)
+        if (NylFishingScene.IsCurrent)
             NylEventTrigger.Diepatch(EventTriggerType.ActiveLockTarget, isOn);
         else
             AutoBattle?.OnSettingLockTarget(isOn, value);

@@ -8,8 +8,6 @@ namespace Oxnyl.Client;
 [Serves(ZqSceneType.BattleScene, ZqSceneType.PvpScene, ZqSceneType.Dome, ZqSceneType.EnvelopeBattleScene)]
 public sealed class AdventureScene : NylBattleScene
 {
-    const int BattleView = 4031;
-
     /// <summary>So far ahead of the captain the screen ends.</summary>
     const float Sight = 12;
 
@@ -91,9 +89,9 @@ public sealed class AdventureScene : NylBattleScene
     /// <summary>In a game without servers: the captain gets up again.</summary>
     public void Revive() => sparring?.Revive();
 
-    static void OnDiceThrown(CC_DiceForDropItemSync dice) => NylUiMgr.Instance.CallLuaFunc(BattleView, "OnDiceThrown", dice);
+    static void OnDiceThrown(CC_DiceForDropItemSync dice) => NylUiMgr.Instance.CallLuaFunc(ViewIds.Battle, "OnDiceThrown", dice);
 
-    static void OnDiceDecided(CC_DiceForDropItemResultSync result) => NylUiMgr.Instance.CallLuaFunc(BattleView, "OnDiceDecided", result);
+    static void OnDiceDecided(CC_DiceForDropItemResultSync result) => NylUiMgr.Instance.CallLuaFunc(ViewIds.Battle, "OnDiceDecided", result);
 
     void OnUnitShown(object?[] args)
     {

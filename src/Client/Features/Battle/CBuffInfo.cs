@@ -45,10 +45,3 @@ public sealed class CBuffInfo
         CBuffInfoPool.Instance.RecyleData(this);
     }
 }
-
-public sealed class CBuffInfoPool : BaseDataPool<CBuffInfo>
-{
-    CBuffInfoPool() { }
-
-    public static CBuffInfoPool Instance { get; } = new();
-}

@@ -20,10 +20,3 @@ public sealed class CBuffMagicInfo
 
     public void Reset() => MagicId = CurIndex = DurTime = 0;
 }
-
-public sealed class CBuffMagicInfoPool : BaseDataPool<CBuffMagicInfo>
-{
-    CBuffMagicInfoPool() { }
-
-    public static CBuffMagicInfoPool Instance { get; } = new();
-}

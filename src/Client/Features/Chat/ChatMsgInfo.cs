@@ -23,10 +23,3 @@ public sealed class ChatMsgInfo
         Content.Reset();
     }
 }
-
-public sealed class ChatMsgInfoPool : BaseDataPool<ChatMsgInfo>
-{
-    ChatMsgInfoPool() { }
-
-    public static ChatMsgInfoPool Instance { get; } = new();
-}

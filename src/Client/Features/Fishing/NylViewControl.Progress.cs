@@ -5,7 +5,6 @@ namespace Oxnyl.Client;
 /// <summary>What fills while the player plays: envelopes with the gold that he spends, his mission, and lucky bags with his time.</summary>
 public sealed partial class NylViewControl
 {
-    const int EnvelopeViewId = 36031;
     const int MinutesAndSeconds = 1;
 
     EnvelopeView EnvelopeData;
@@ -14,7 +13,7 @@ public sealed partial class NylViewControl
     public void OnEnvelopeUpdate(long consumed, int missionId, int progress)
     {
         ref var view = ref EnvelopeData;
-        if (view.ViewMgr is not { } views || !(views.GetViewSurvive(EnvelopeViewId) || views.GetViewSurvive(NylFishingScene.JackpotView)))
+        if (view.ViewMgr is not { } views || !(views.GetViewSurvive(ViewIds.Envelope) || views.GetViewSurvive(NylFishingScene.JackpotView)))
             return;
 
         var (full, fill, missing) = EnvelopesAt(consumed);

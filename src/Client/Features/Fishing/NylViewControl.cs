@@ -8,8 +8,6 @@ namespace Oxnyl.Client;
 /// <summary>Writes what the servers tell of seats and pools into the texts and bars that the table's scripts have handed over, and announces it.</summary>
 public sealed partial class NylViewControl : NylSingleton<NylViewControl>
 {
-    const int BattleViewId = 4031;
-
     /// <summary>The rooms by the pools that their bosses pay from.</summary>
     readonly Dictionary<int, Config_CopyType> BonusPool = [];
 
@@ -96,7 +94,7 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
     public void OnInitBattleView(Avatar avatar)
     {
         if (!NylFishingScene.IsCurrent)
-            NylUiMgr.Instance.CallLuaFunc(BattleViewId, "OnAvatarEnter", avatar.ID, avatar.AvatarData.PlayerName, 1, avatar.Gold, avatar.Photo);
+            NylUiMgr.Instance.CallLuaFunc(ViewIds.Battle, "OnAvatarEnter", avatar.ID, avatar.AvatarData.PlayerName, 1, avatar.Gold, avatar.Photo);
     }
 
     public void OnRemoveBattleView(long guid)

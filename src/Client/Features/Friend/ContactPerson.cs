@@ -33,10 +33,3 @@ public sealed class ContactPerson
 
     public void Reset() => (Guid, NickName, HeroId, Level, m_FriendlyDegree, IsOnline) = (0, "", 0, 0, 0, false);
 }
-
-public sealed class ContactPersonPool : BaseDataPool<ContactPerson>
-{
-    ContactPersonPool() { }
-
-    public static ContactPersonPool Instance { get; } = new();
-}

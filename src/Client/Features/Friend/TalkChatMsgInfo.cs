@@ -32,10 +32,3 @@ public sealed class TalkChatMsgInfo
         return message;
     }
 }
-
-public sealed class TalkChatMsgInfoPool : BaseDataPool<TalkChatMsgInfo>
-{
-    TalkChatMsgInfoPool() { }
-
-    public static TalkChatMsgInfoPool Instance { get; } = new();
-}

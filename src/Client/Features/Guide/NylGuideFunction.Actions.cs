@@ -51,7 +51,7 @@ public static partial class NylGuideFunction
     /// <summary>A new function flies to its place in the lobby, as soon as the player can see that.</summary>
     public static void OnOpenAction(NylGuideActionData? data)
     {
-        const int hall = NylGuideMgr.HallView;
+        const int hall = ViewIds.Lobby;
         if (data is NylOpenAction action && !Guide.IsEnterAni && Scenes.IsLoadOver && Views.GetViewActive(hall) && !Views.IsUnderDialog(hall)
             && Config_Function.GetData(action.FunctionId) is { } row && NodeOf(hall, row.EnterPath) is { } node)
             ShowOpening(action, row, node);

@@ -5,8 +5,6 @@ namespace Oxnyl.Client;
 /// <summary>What guides withhold until their turn: views, nodes of views, and the damage of skills.</summary>
 public sealed partial class NylGuideMgr
 {
-    internal const int HallView = 1031;
-
     /// <summary>For scripts: the paths of the skills that guides are to open, by guide.</summary>
     public Map<int, string> UnlockPathMap { get; } = new(30);
 
@@ -75,7 +73,8 @@ public sealed partial class NylGuideMgr
                 UnlockViewNodeMap[node.GuideId] = node;
                 break;
             case NylOpenAction function:
-                UnlockViewNodeMap[function.FunctionId] = new NylSelectView { ViewId = HallView, ViewPath = Config_Function.GetData(function.FunctionId)!.EnterPath };
+                UnlockViewNodeMap[function.FunctionId] =
+                    new NylSelectView { ViewId = ViewIds.Lobby, ViewPath = Config_Function.GetData(function.FunctionId)!.EnterPath };
                 break;
             case NylUnlockSkillDamage damage:
                 UnlockSkillDamage.Add(damage.SkillId);

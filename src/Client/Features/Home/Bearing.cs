@@ -68,9 +68,8 @@ public sealed class Bearing : Component, ILateFrameStep
         float share = 1 - MathF.Exp(-Easing * World.Current.Time.Delta);
         body.LocalPosition = Vector3.Lerp(body.LocalPosition, Transform.ToLocal(place), share);
         body.LocalRotation = Quaternion.Slerp(body.LocalRotation, Quaternion.Inverse(Transform.Rotation) * turn, share);
-        if (Tag is { Parent: { } view } tag && NylCamController.Instance?.mCam is { } eye && NylUiMgr.Instance.ViewCamera is { } viewer)
-            tag.LocalPosition =
-                view.ToLocal(viewer.ViewportToWorld(eye.WorldToViewport(body.Position + Vector3.UnitY * (unit.CharacterHeight + 0.7f)))) with { Z = 0 };
+        if (Tag is { } tag)
+            GroundMark.Place(tag, body.Position + Vector3.UnitY * (unit.CharacterHeight + 0.7f));
     }
 
     protected override void OnCreated() => unit = Object.GetComponent<NylUnit>()!;

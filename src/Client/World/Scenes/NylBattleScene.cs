@@ -9,9 +9,7 @@ namespace Oxnyl.Client;
 /// </summary>
 public partial class NylBattleScene : NylSceneEmpty
 {
-    const int BattleView = 4031;
     const int ControlView = 2031;
-    const int EnvelopeView = 36031;
 
     public bool IsFishing => SceneDeploy is { IsTable: true };
 
@@ -35,7 +33,7 @@ public partial class NylBattleScene : NylSceneEmpty
     {
         // The lobby leaves its views open, and they would cover the scene.
         Views.Clear();
-        Views.PreLoadUI(BattleView);
+        Views.PreLoadUI(ViewIds.Battle);
         Views.PreLoadUI(ControlView);
         PreLoadModel();
     }
@@ -61,10 +59,10 @@ public partial class NylBattleScene : NylSceneEmpty
 
     public override void OnLoadSuccessful()
     {
-        Views.Show(BattleView);
+        Views.Show(ViewIds.Battle);
         Views.Show(ControlView);
         if (SceneDeploy?.SceneType == ZqSceneType.EnvelopeBattleScene)
-            Views.PreLoadUI(EnvelopeView);
+            Views.PreLoadUI(ViewIds.Envelope);
     }
 
     /// <summary>Gives the player's own unit its model.</summary>
@@ -88,7 +86,7 @@ public partial class NylBattleScene : NylSceneEmpty
         if (SceneDeploy == null)
             NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
         else if (SceneDeploy.SceneType == ZqSceneType.EnvelopeBattleScene)
-            Views.Show(EnvelopeView);
+            Views.Show(ViewIds.Envelope);
     }
 
     public override void OnEnterComplete()

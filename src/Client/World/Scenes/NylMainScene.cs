@@ -6,8 +6,6 @@ namespace Oxnyl.Client;
 [Serves(ZqSceneType.LobbyScene)]
 public sealed class NylMainScene : NylSceneEmpty
 {
-    const int LobbyView = 1031;
-
     /// <summary>Opened from the lobby, so they are there when the player asks for them.</summary>
     static readonly int[] nextViews = [3031, 39031, 52031, 43031];
 
@@ -19,7 +17,7 @@ public sealed class NylMainScene : NylSceneEmpty
     {
         loadView = false;
         Views.Clear();
-        Views.PreLoadUI(LobbyView);
+        Views.PreLoadUI(ViewIds.Lobby);
     }
 
     public override void OnEnter(NylUnit? player)
@@ -33,7 +31,7 @@ public sealed class NylMainScene : NylSceneEmpty
         if (loadView)
             return;
         loadView = true;
-        Views.Show(LobbyView);
+        Views.Show(ViewIds.Lobby);
     }
 
     public override void OnEnterSuccessful()

@@ -12,9 +12,6 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed partial class NylSceneMgr : Component
 {
-    const int TipView = 21031;
-    const string LoginScene = "sce_game_login_new";
-
     /// <summary>The classes of scenes; every other type is a battle scene.</summary>
     static readonly Dictionary<ZqSceneType, Type> sceneKinds = GameTypes.All
         .Where(type => type.IsSubclassOf(typeof(NylSceneEmpty)) || type == typeof(NylSceneEmpty))
@@ -132,7 +129,7 @@ public sealed partial class NylSceneMgr : Component
         if (SceneDeploy == null)
         {
             string message = $"sceen config error :{sceneId}";
-            Views.Show(TipView, message);
+            Views.Show(ViewIds.Tip, message);
             Log.Error(message);
         }
         else if (currentScene?.SceneDeploy is { } current && (SceneDeploy.SceneType == ZqSceneType.MirrorScene || IsMirror(current, SceneDeploy)))
@@ -148,7 +145,7 @@ public sealed partial class NylSceneMgr : Component
         if (SceneDeploy == null)
         {
             LoadingScreen.Object.IsActive = false;
-            Views.Show(TipView, "error");
+            Views.Show(ViewIds.Tip, "error");
             Log.Error("加载场景错误,场景Id:" + sceneId);
             return;
         }
@@ -205,79 +202,8 @@ public sealed partial class NylSceneMgr : Component
         PlayBgm(SceneDeploy?.BgmPath);
     }
 
-    /// <summary>Leaves the present scene and ends both connections, whatever happens on the way.</summary>
-    /// <param name="delete">The game ends.</param>
-    public void OnCloseNetWork(bool delete)
-    {
-        try
-        {
-            if (currentScene is not { } scene)
-                return;
-            if (scene.Master.Exists())
-                scene.Master.GetCustomComponent<NylNetAgent>()?.OnSyncMoveState(default, false, false);
-            scene.OnExit(ZqSceneStateChange.Normal);
-        }
-        finally
-        {
-            Gate.Instance.Close();
-            Login.Instance.Close();
-            if (!delete)
-                NylSingle.GetSingle<NetMobileHandler>()!.Handler = false;
-        }
-    }
-
-    /// <summary>Back to the login screen.</summary>
-    public void BackToChose()
-    {
-        StopBgm();
-        Views.LockNode = true;
-        ClearData();
-        EnterChose();
-        Core.NetMgr.CompleteGate = false;
-        LoadingScreen.OnBackToWorldScene(LoginScene);
-    }
-
-    /// <summary>Leaves the world.</summary>
-    public void EnterChose()
-    {
-        stay = null;
-        StopLoad();
-        NylEventTrigger.Diepatch(EventTriggerType.StartUnLoadScene);
-        OnCloseNetWork(false);
-        NylFactoryMgr.ClearMap();
-        NylUnitTools.ClearEvent();
-        Core.GuideMgr.Destroy();
-        NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
-        currentScene = null;
-    }
-
-    /// <summary>The end of the game.</summary>
-    protected override void OnDestroyed()
-    {
-        try
-        {
-            OnCloseNetWork(true);
-            foreach (var feature in GameFeature.All)
-                feature.OnGameEnd();
-        }
-        finally
-        {
-            EntityDeal.Instance.RemoveMoreCall(EntityEventType.HandleChangeScene, OnTravelRefused);
-            NylSingle.GetSingle<NylMagicPool>()!.UnInit();
-            OnUnInit();
-            Core.ExplorerMgr.UnLoad();
-            NylSingle.GetSingle<NylHttpDownLoad>()!.Destroy();
-            Core.NetMgr.Destroy();
-            NylSingle.ClearMap();
-            Views.OnDestroy();
-            NylLuaMgr.Instance.OnDestroy();
-        }
-    }
-
     /// <summary>All of it, but beside the game, which goes on.</summary>
     static void CollectGarbage() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-
-    static bool IsMirror(Config_Scene mirror, Config_Scene of) => mirror.SceneType == ZqSceneType.MirrorScene && mirror.OriginSceneUid == of.UID;
 
     void Travel(int sceneId, long own, int copyId)
     {
@@ -304,39 +230,6 @@ public sealed partial class NylSceneMgr : Component
         NylFactoryMgr.ClearMap();
         NylUnitTools.ClearEvent();
         LoadingScreen.OnEnterScene(sceneId);
-    }
-
-    /// <summary>A mirror scene has no level of its own, so the way there leads through the scene that it mirrors.</summary>
-    void EnterMirrorFromAfar(int sceneId)
-    {
-        if (currentScene != null)
-        {
-            SceneId = currentScene.Scene;
-            currentScene.OnExit(ZqSceneStateChange.Normal);
-            currentScene = null;
-            ShowLoadingScreen(sceneId);
-            return;
-        }
-        SceneId = sceneId;
-        int origin = SceneDeploy!.OriginSceneUid;
-        SceneDeploy = Config_Scene.GetData(origin);
-        if (SceneDeploy == null)
-        {
-            LoadScene(origin, 0);
-            return;
-        }
-        currentScene = CreateInstance();
-        currentScene.Scene = origin;
-        StartLoad();
-    }
-
-    ZqSceneStateChange StateOfChange()
-    {
-        if (currentScene?.SceneDeploy is not { } current)
-            return ZqSceneStateChange.Normal;
-        if (IsMirror(SceneDeploy!, current))
-            return ZqSceneStateChange.NormalToMirror;
-        return IsMirror(current, SceneDeploy!) ? ZqSceneStateChange.MirrorToNormal : ZqSceneStateChange.Normal;
     }
 
     void StartLoad()
@@ -400,36 +293,5 @@ public sealed partial class NylSceneMgr : Component
         scene.SceneRoot = SceneRoot;
         yield return null;
         yield return scene.LoadResource(row, clearData: true);
-    }
-
-    void ClearData()
-    {
-        IsLoadLevel = IsLoadOver = false;
-        Core.NetMgr.CurrentAccount = null;
-        Core.NetMgr.CreateAvata = false;
-        Views.ClearNode();
-    }
-
-    /// <summary>The level and the units stay.</summary>
-    void ChangeSides(NylSceneEmpty scene, NylSceneEmpty left, ZqSceneStateChange state)
-    {
-        scene.SceneDeploy = SceneDeploy;
-        scene.SceneRoot = left.SceneRoot;
-        scene.state = state;
-        // The music goes on, and must be found when it is to change.
-        (scene.BgmPath, scene.BgmSource, left.BgmPath, left.BgmSource) = (left.BgmPath, left.BgmSource, 0, null);
-        if (state == ZqSceneStateChange.MirrorToNormal)
-        {
-            ZqEngineTools.SetActive(scene.TriggerGroup, true);
-            Gate.Instance.ClientLoadComplete(scene.Scene, Gate.Instance.PlayerEntityID);
-        }
-        else
-        {
-            StartRoutine(scene.LoadResource(SceneDeploy!, clearData: false));
-            if (Core.NetMgr.IsConnectedToInternet)
-                scene.OnEnterComplete();
-        }
-        IsLoadLevel = true;
-        scene.OnEnter(left.Master);
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Oxnyl.Engine;
 using ZqNetWork;
 
@@ -43,7 +42,7 @@ public partial class NylLifeMgr
         var (least, most) = CurMonsterMul;
         return least == most ? Amount(most) : $"{Amount(least)}~{Amount(most)}";
 
-        string Amount(long times) => (multiple * times / (decimal)NylLuaUtils.GetCurrencyRatio()).ToString("#,0.##", CultureInfo.InvariantCulture);
+        string Amount(long times) => Money.Text(multiple * times);
     }
 
     /// <param name="args">A player's guid, and his new bet.</param>

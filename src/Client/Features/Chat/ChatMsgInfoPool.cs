@@ -1,0 +1,8 @@
+namespace ZqNetWork;
+
+public sealed class ChatMsgInfoPool : BaseDataPool<ChatMsgInfo>
+{
+    ChatMsgInfoPool() { }
+
+    public static ChatMsgInfoPool Instance { get; } = new();
+}

@@ -1,0 +1,8 @@
+namespace ZqNetWork;
+
+public sealed class ContactPersonPool : BaseDataPool<ContactPerson>
+{
+    ContactPersonPool() { }
+
+    public static ContactPersonPool Instance { get; } = new();
+}

@@ -1,0 +1,8 @@
+namespace ZqNetWork;
+
+public sealed class TalkChatMsgInfoPool : BaseDataPool<TalkChatMsgInfo>
+{
+    TalkChatMsgInfoPool() { }
+
+    public static TalkChatMsgInfoPool Instance { get; } = new();
+}

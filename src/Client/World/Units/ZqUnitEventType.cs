@@ -1,0 +1,7 @@
+namespace Oxnyl.Client;
+
+public enum ZqUnitEventType
+{
+    None, CheckSkillBuff, CheckDamageBuff, CheckAttackBuff, CheckMasterBuff, CheckAttachMaster, CheckCureMaster, CheckRebornBuff, BanAll, StartMove,
+    CastSkill, BeginAutomatic, ChangeState, ChangeRenderState,
+}
