@@ -1,8 +1,10 @@
+using System.Security.Cryptography;
 using System.Text;
 using Oxnyl.Client;
 using Oxnyl.Desktop;
 using Oxnyl.Engine;
 using Oxnyl.Server;
+using Oxnyl.Tests.Core;
 using Xunit;
 
 namespace Oxnyl.Tests.Desktop;
@@ -290,6 +292,20 @@ public sealed class UpdateTests : IDisposable
         BootRecords.HeadCode.HeadCodeWebUrl = address;
         Press(client);
         client.RunToLogin();
+    }
+
+    [Theory]
+    [InlineData("""{"Version":null}""")]
+    [InlineData("""{"Version":"1.0.0","Hotfix":true,"PatchAndroidWebUrl":"@","ForceHotfixUrl":null,"mainResVer":null}""")]
+    public void What_the_version_record_leaves_without_a_value_counts_as_empty(string record)
+    {
+        using var patches = new FaultyWebServer(File.ReadAllBytes(Path.Combine(_updates, "TotalRes.7z")));
+        using var aes = Aes.Create();
+        aes.Key = Encoding.UTF8.GetBytes(BootRecords.Read<ZqGameHeadCode>(new Application(), "HeadCode.json").HeadCodePassword);
+        using var service = new FaultyWebServer([0, 0, 0, 0, .. aes.EncryptEcb(Encoding.UTF8.GetBytes(record.Replace("@", patches.Address)), PaddingMode.PKCS7)]);
+        using var client = new ClientFixture(change: boot => boot.HeadCodeWebUrl = service.Address);
+        client.RunToLogin();
+        Assert.Equal("1.0.0", NylGameCore.Instance!.Version);
     }
 
     /// <summary>Gives the line on which the updater tells how it goes.</summary>

@@ -50,10 +50,10 @@ public sealed class ArchiveTests : IDisposable
             broken[at] ^= 4;
             Unpack(broken);
         }
-        Unpack(sound[..^1]);
-        Unpack([]);
+        for (int length = 0; length < sound.Length; length++)
+            Unpack(sound[..length]);
         // A few bytes of the format say nothing about the content.
-        Assert.InRange(refused, sound.Length * 9 / 10, sound.Length + 2);
+        Assert.InRange(refused, sound.Length * 19 / 10, sound.Length * 2);
 
         void Unpack(byte[] archive)
         {

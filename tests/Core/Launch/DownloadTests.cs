@@ -44,6 +44,16 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_server_that_goes_on_at_another_place_leaves_no_gap_in_the_file()
+    {
+        File.WriteAllBytes(Saved, _file[..4_000]);
+        using var server = new FaultyWebServer(_file) { Skips = 1 << 20 };
+        Assert.False(DownLoad(server.Address));
+        Assert.True(DownLoad(server.Address));
+        Assert.Equal(_file, File.ReadAllBytes(Saved));
+    }
+
+    [Fact]
     public void A_full_disk_and_a_wrong_address_are_told()
     {
         using var server = new FaultyWebServer(_file);

@@ -26,6 +26,9 @@ sealed class FaultyWebServer : IDisposable
 
     public bool TellsLength { get; init; } = true;
 
+    /// <summary>It says that the rest of the file begins so much later than was asked for.</summary>
+    public long Skips { get; init; }
+
     /// <summary>Bytes of the file that went out.</summary>
     public int Sent { get; private set; }
 
@@ -45,7 +48,8 @@ sealed class FaultyWebServer : IDisposable
                     from = int.Parse(line.Split('=', '-')[1]);
             }
             int left = _file.Length - from;
-            string status = from == 0 ? "200 OK" : left <= 0 ? "416 No" : $"206 Part\r\nContent-Range: bytes {from}-{_file.Length - 1}/{_file.Length}";
+            string range = $"{from + Skips}-{_file.Length + Skips - 1}/{_file.Length + Skips}";
+            string status = from == 0 ? "200 OK" : left <= 0 ? "416 No" : $"206 Part\r\nContent-Range: bytes {range}";
             string length = TellsLength ? $"Content-Length: {Math.Max(left, 0)}\r\n" : "";
             client.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\n{length}Connection: close\r\n\r\n"));
             if (request.StartsWith("HEAD") || left <= 0)

@@ -41,22 +41,22 @@ public sealed class NetGameHeadCode
     public string HeadCodePreWebUrl { get; set; } = "";
 }
 
-/// <summary>The newest version, as the version service tells it.</summary>
+/// <summary>The newest version, as the version service tells it. A text that it gives as null counts as empty.</summary>
 public sealed class ZqGameCodeConfig
 {
-    public string Version { get; set; } = "";
+    public string Version { get; set => field = value ?? ""; } = "";
 
     /// <summary>Patches lead from the last versions to this one.</summary>
     public bool Hotfix { get; set; }
 
     /// <summary>Where the list of patches and the archives lie, without a "/" at its end.</summary>
-    public string PatchAndroidWebUrl { get; set; } = "";
+    public string PatchAndroidWebUrl { get; set => field = value ?? ""; } = "";
 
     /// <summary>The service for new packages, with a "/" at its end.</summary>
-    public string ForceHotfixUrl { get; set; } = "";
+    public string ForceHotfixUrl { get; set => field = value ?? ""; } = "";
 
     /// <summary>The version that the archive of all resources brings.</summary>
-    public string mainResVer { get; set; } = "";
+    public string mainResVer { get; set => field = value ?? ""; } = "";
 }
 
 public static class BootRecords

@@ -141,6 +141,12 @@ public sealed class NylHttpDownLoad
         answer.EnsureSuccessStatusCode();
         // A server that knows no ranges sends the whole file: it begins anew.
         long done = answer.StatusCode == HttpStatusCode.PartialContent ? answer.Content.Headers.ContentRange?.From ?? file.Length : 0;
+        if (done > file.Length)
+        {
+            // With a gap of any size the file would count as whole. The next try asks for all of it.
+            file.SetLength(0);
+            throw new HttpRequestException("the server goes on at another place than was asked for");
+        }
         file.SetLength(done);
         file.Position = done;
         using var body = answer.Content.ReadAsStream(limit.Token);

@@ -43,7 +43,8 @@ public sealed class PatchList(string text)
         int patch = NylVersion.IsSameRelease(installed, newest.Version) ? NylVersion.Patch(installed) : 1;
         if (withTotal)
         {
-            patch = NylVersion.Patch(newest.mainResVer);
+            // A version beyond the newest one would be kept, and bar the patches that are still to come.
+            patch = Math.Min(NylVersion.Patch(newest.mainResVer), NylVersion.Patch(newest.Version));
             Add(Total, Md5Of(Total));
         }
         for (; patch < NylVersion.Patch(newest.Version) && Numbered(patch + 1) is ({ } name, var md5); patch++)

@@ -14,7 +14,8 @@ public static class NylGenConfig
     static readonly Type[] closed =
     [
         typeof(ServiceAgent), typeof(Login), typeof(ZqNetWork.Protocol), typeof(Dbg),
-        typeof(CircularData), typeof(CircularSendData), typeof(CircularReceiveData),
+        typeof(CircularData), typeof(CircularSendData), typeof(CircularReceiveData), typeof(Communication),
+        typeof(CircularByteString), typeof(CircularCodedOutputStream),
         typeof(ZqBaseDataSerializer), typeof(ZqDataReader), typeof(RecordFile), typeof(HeadNode),
     ];
 
