@@ -159,8 +159,8 @@ public sealed class EntityTests : IAsyncLifetime
     }
 
     [Theory]
-    [InlineData("  /setattr \t 100 ", "cell 100")]
-    [InlineData("/homelevel 3 x", "base 3 0")]
+    [InlineData("  /setattr \t 100 ", "cell /setattr 100")]
+    [InlineData("/homelevel 3 x", "base /homelevel 3 x")]
     [InlineData("/SETATTR 100", null)]
     [InlineData("hello /setattr", null)]
     [InlineData(" ", null)]
@@ -169,8 +169,8 @@ public sealed class EntityTests : IAsyncLifetime
         string? taken = null;
         lock (_server.World.Sync)
         {
-            _server.World.Cell.OnOrder("/setattr", (_, numbers) => taken = $"cell {string.Join(' ', numbers)}");
-            _server.World.Base.OnOrder("/homelevel", (_, numbers) => taken = $"base {string.Join(' ', numbers)}");
+            _server.World.Cell.OnIn<CBC_PbGMCmd>(_ => true, MsgId.CcGmcmdReq, (_, m) => taken = $"cell {string.Join(' ', m.ParamList)}");
+            _server.World.Base.OnIn<CBC_PbGMCmd>(_ => true, MsgId.CbGmcmdReq, (_, m) => taken = $"base {string.Join(' ', m.ParamList)}");
         }
         Assert.Equal(order != null, GmCmdManager.CheckGMCmd(line));
         Gate.Instance.ClientRtt(1);

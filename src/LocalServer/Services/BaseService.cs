@@ -6,18 +6,11 @@ namespace Oxnyl.Server;
 public sealed class BaseService : GameService
 {
     public BaseService(GameWorld world)
-        : base(world, MsgId.CbGmcmdReq)
+        : base(world)
     {
         On<Account_ListRoleReq>(MsgId.CbListRole, ListRoles, needsRole: false);
         On<Account_SelectRoleReq>(MsgId.CbSelectRole, SelectRole, needsRole: false);
         On<CB_ClientChangeSceneReq>(MsgId.CbChangeScene, ChangeScene);
-        OnOrder("/gotoscene", GoToScene);
-    }
-
-    void GoToScene(Player player, int[] numbers)
-    {
-        if (World.Rooms.Travel(player, numbers.FirstOrDefault(), numbers.ElementAtOrDefault(1)) is { } refusal)
-            player.ShowError(refusal);
     }
 
     /// <summary>A new visitor gets his role before the answer: the client takes an empty list for a failed registration.</summary>

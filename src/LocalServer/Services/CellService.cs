@@ -8,12 +8,11 @@ namespace Oxnyl.Server;
 public sealed class CellService : GameService
 {
     public CellService(GameWorld world)
-        : base(world, MsgId.CcGmcmdReq)
+        : base(world)
     {
         On<CellTestRTTReq>(MsgId.CcTestRtt, SendTimeBack, needsRole: false);
         On<ClientLoadCompleteReq>(MsgId.CcClientLoadComplete, (call, _) => World.Rooms.Enter(call.Player));
         On<CC_UpdatePostionSync>(MsgId.CcUpdateVolatileData, Move);
-        OnOrder("/addgold", AddGold);
     }
 
     /// <summary>The one answer that does not come as a push.</summary>
@@ -23,12 +22,6 @@ public sealed class CellService : GameService
         RpcId = (int)call.Id,
         RpcBody = new CellTestRTTRep { Timestamp = request.Timestamp }.ToByteString(),
     });
-
-    static void AddGold(Player player, int[] numbers)
-    {
-        player.Role!.Gold = Math.Max(0, player.Role.Gold + numbers.FirstOrDefault());
-        player.Role.Show(ZqCurrencyType.GambleGold);
-    }
 
     static void Move(Call call, CC_UpdatePostionSync report)
     {

@@ -4,25 +4,17 @@ using Q7GameMessage;
 namespace Oxnyl.Server;
 
 /// <summary>One of the two servers behind the gate: its answers by message number. Features register theirs.</summary>
-public abstract class GameService
+public abstract class GameService(GameWorld world)
 {
     readonly Dictionary<MsgId, (bool NeedsRole, Action<Call, ByteString> Answer)> _answers = [];
     readonly List<(MsgId Id, Func<Room, bool> IsMine, Action<Call, ByteString> Answer)> _roomAnswers = [];
     readonly List<(MsgId Id, Type Kind, Action<Call, Monster, ByteString> Answer)> _monsterAnswers = [];
-    readonly Dictionary<string, Action<Player, int[]>> _orders = [];
     readonly List<(MsgId Id, Type Message, bool IsOfMonster)> _requests = [];
-
-    /// <param name="orderId">The number under which this server takes the orders of game masters.</param>
-    protected GameService(GameWorld world, MsgId orderId)
-    {
-        World = world;
-        On<CBC_PbGMCmd>(orderId, Obey);
-    }
 
     /// <summary>All that it answers, and whether that is said in a monster's name.</summary>
     public IReadOnlyList<(MsgId Id, Type Message, bool IsOfMonster)> Requests => _requests;
 
-    protected GameWorld World { get; }
+    protected GameWorld World { get; } = world;
 
     /// <summary>Registers the answer to what a player asks, of the server or of his own avatar there.</summary>
     public void On<T>(MsgId id, Action<Call, T> answer, bool needsRole = true) where T : class, IMessage<T>, new()
@@ -49,9 +41,6 @@ public abstract class GameService
         _requests.Add((id, typeof(T), true));
     }
 
-    /// <summary>Registers an order that game masters give by chat: its word, and what it does with the numbers after it.</summary>
-    public void OnOrder(string word, Action<Player, int[]> answer) => _orders.Add(word, answer);
-
     public bool Knows(MsgId id) => _requests.Exists(known => known.Id == id);
 
     internal void Receive(Call call, ByteString body)
@@ -75,15 +64,5 @@ public abstract class GameService
         var message = new T();
         message.MergeFrom(body);
         return message;
-    }
-
-    void Obey(Call call, CBC_PbGMCmd order)
-    {
-        if (!call.Player.Account.IsGameMaster)
-            call.Player.ShowError(GameError.NotAllowed);
-        else if (_orders.TryGetValue(order.ParamList.FirstOrDefault(""), out var answer))
-            answer(call.Player, [.. order.ParamList.Skip(1).Select(word => int.TryParse(word, out int number) ? number : 0)]);
-        else
-            call.Player.ShowError(GameError.NotThere);
     }
 }

@@ -19,8 +19,6 @@ public sealed class BagFeature : Feature, IItemStore
             (call, request) => call.ShowIfRefused(Move(call.Role, request.ItemGuid, toWarehouse: true)));
         Cell.On<CC_MoveBagItemFromWarehouseReq>(MsgId.CcMoveBagItemFromWarehouse,
             (call, request) => call.ShowIfRefused(Move(call.Role, request.ItemGuid, toWarehouse: false)));
-        Cell.OnOrder("/additem", AddItem);
-        Cell.OnOrder("/clearbag", (player, _) => Spend(player.Role!, [.. Of(player.Role!).Normal.Items.Select(item => (item, item.Count))], []));
         Roles.Created += role => Belongings.Give(role, Gift(Tables.Value(BagConstant.FirstGift)));
         Roles.LoggedIn += role => Array.ForEach(Of(role).Bags, bag => role.Tell(MsgId.CcAllItemInBagSync, bag.TellAll()));
     }
@@ -210,12 +208,5 @@ public sealed class BagFeature : Feature, IItemStore
         to.Add(item);
         TellChanges(role);
         return null;
-    }
-
-    /// <summary>The numbers are the item and how many.</summary>
-    void AddItem(Player player, int[] numbers)
-    {
-        if (Belongings.Give(player.Role!, new Goods(numbers.FirstOrDefault(), numbers is [_, var count, ..] ? count : 1)) is { } refusal)
-            player.ShowError(refusal);
     }
 }

@@ -43,12 +43,16 @@ public sealed class Charms : Feature
         return null;
     }
 
-    IEnumerable<Config_Magic> MagicsOf(int buffId) => (Tables.Row<Config_Buff>(buffId)?.Magic ?? []).Select(Tables.Row<Config_Magic>).OfType<Config_Magic>();
-
-    void Begin(Seat seat, Config_Buff buff)
+    public static void End(Seat seat, Config_Buff buff)
     {
-        if (seat.Charms.TryGetValue(buff.UID, out long earlier))
-            End(seat, earlier);
+        if (seat.Charms.TryGetValue(buff.UID, out long guid))
+            End(seat, guid);
+    }
+
+    /// <summary>In place of an earlier one of its kind.</summary>
+    public void Begin(Seat seat, Config_Buff buff)
+    {
+        End(seat, buff);
         var info = new PbBuffInfo
         {
             BuffGuid = World.NewGuid(),
@@ -61,6 +65,8 @@ public sealed class Charms : Feature
         seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcAddBuffSync, new CC_AddBuffSync { BuffList = { info } });
         Clock.After(TimeSpan.FromMilliseconds(buff.Duration), () => End(seat, info.BuffGuid));
     }
+
+    IEnumerable<Config_Magic> MagicsOf(int buffId) => (Tables.Row<Config_Buff>(buffId)?.Magic ?? []).Select(Tables.Row<Config_Magic>).OfType<Config_Magic>();
 
     static void EndAll(Seat seat)
     {

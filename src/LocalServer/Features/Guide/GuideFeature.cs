@@ -21,6 +21,12 @@ public sealed class GuideFeature : Feature
         };
     }
 
+    public void AddGuide(Role role, int id)
+    {
+        if (Tables.Row<Config_Guide>(id) != null && role.Of<GuideRecords>().Guides.Add(id))
+            TellGuides(role);
+    }
+
     static void TellGuides(Role role) =>
         role.Tell(MsgId.BcNewbieGuideRecordsSync, new BC_NewbieGuideRecordsSync { Records = { role.Of<GuideRecords>().Guides } });
 
@@ -32,12 +38,6 @@ public sealed class GuideFeature : Feature
             return;
         role.Of<GuideRecords>().Guides.UnionWith(Tables.Rows<Config_Guide>().Select(row => row.UID));
         role.Of<GuideRecords>().Parts.UnionWith(Tables.Rows<Config_Function>().Select(row => row.UID));
-    }
-
-    void AddGuide(Role role, int id)
-    {
-        if (Tables.Row<Config_Guide>(id) != null && role.Of<GuideRecords>().Guides.Add(id))
-            TellGuides(role);
     }
 
     void AddPart(Role role, int id)

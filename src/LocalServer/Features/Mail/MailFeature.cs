@@ -23,7 +23,6 @@ public sealed class MailFeature : Feature
         Base.On<CB_GetMailListReq>(MsgId.CbGetMailListPaged, (call, request) => List(call, request.Start, Math.Min(request.Count, MostOnPage)));
         Base.On<CB_MailReadContentReq>(MsgId.CbMailReadContent, Read);
         Base.On<CB_MailAcquireOrDeleteReq>(MsgId.CbMailAcquireOrDelete, AcquireOrDelete);
-        Base.OnOrder("/sendmail", SendSample);
         Roles.Created += Welcome;
     }
 
@@ -121,10 +120,6 @@ public sealed class MailFeature : Feature
         Send(role, "Welcome aboard!", "Good to have you here, captain.\n\nThe reef is full of fish today. Here is a little something for your first shots.",
             Gold(5000), Gems(10));
     }
-
-    /// <summary>The numbers are items and their amounts, in turns.</summary>
-    void SendSample(Player player, int[] numbers) => Send(player.Role!, "From the game master", "As you have ordered.",
-        numbers.Chunk(2).Select(pair => new Goods(pair[0], pair is [_, var count] ? count : 1)).Where(goods => goods.Count > 0));
 
     static PbMailSimpleInfo Summary(Mail mail) => new()
     {

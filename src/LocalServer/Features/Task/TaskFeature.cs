@@ -41,6 +41,13 @@ public sealed class TaskFeature : Feature
 
     public void Count(Role role, Score score) => Advance(role, (_, goal) => goal.Counts(score), score.Amount);
 
+    /// <summary>Begins a task whatever comes before it. One that runs or was paid begins anew.</summary>
+    public static void Assign(Role role, Config_GrowMission row)
+    {
+        Begin(role, row);
+        Tell(role);
+    }
+
     static void Begin(Role role, Config_GrowMission row) =>
         role.Of<TaskLog>().Running[row.UID] = [.. row.CompleteCondition.Condition.Select(condition => new TaskGoal(condition))];
 
