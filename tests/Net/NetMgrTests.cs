@@ -1,8 +1,10 @@
 using System.Net;
 using System.Net.Sockets;
+using Google.Protobuf;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
+using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
 
@@ -13,10 +15,13 @@ public sealed class NetMgrTests : IDisposable
     readonly World _world = new();
     readonly TestClient _client = new();
     readonly NylNetMgr _net = new SceneObject("net").AddComponent<NylNetMgr>();
+    readonly Action<LogLevel, string> _output = Log.Output;
+    readonly List<string> _log = [];
     int _losses;
 
     public NetMgrTests()
     {
+        Log.Output = (level, text) => _log.Add($"{level}: {text}");
         NylEventTrigger.OnInit();
         NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, OnLost);
     }
@@ -26,6 +31,7 @@ public sealed class NetMgrTests : IDisposable
         NylEventTrigger.RemoveEvent(EventTriggerType.ExitToInternet, OnLost);
         _client.Dispose();
         _world.Dispose();
+        Log.Output = _output;
     }
 
     [Fact]
@@ -70,6 +76,38 @@ public sealed class NetMgrTests : IDisposable
         socket.Close();
         Wait.Until(() => _losses > 0, _net.OnUpdate);
         Assert.Empty(_net.AddressBack);
+        Assert.Equal(answer.Length > 0, _log.Exists(line => line.Contains(nameof(InvalidProtocolBufferException))));
+    }
+
+    [Theory]
+    [InlineData(MsgId.CcTestRtt, true)]
+    [InlineData(MsgId.CbWarehouseAuth, false)]
+    [InlineData(MsgId.CcRedpacketConvertRecord, false)]
+    public void What_a_handler_or_its_listener_throws_is_one_error_in_the_log_and_quotes_no_secret(MsgId id, bool isQuoted)
+    {
+        const EntityEventType Some = EntityEventType.DomeMatch;
+        EntityDeal.Instance.AddCall(Some, (_, _) => throw new FormatException("4711"));
+        EntityEventDispatcher.Instance.AddListener(EntityEventType.DomeCancelMatch, (Action<int>)(_ => throw new FormatException("4711")));
+        ClientMsgHandler[] handlers =
+        [
+            _ => throw new FormatException("4711"),
+            _ => EntityDeal.Instance.Implementation(Some, null),
+            _ => EntityEventDispatcher.Instance.Dispatch(EntityEventType.DomeCancelMatch, 0),
+        ];
+        foreach (var handler in handlers)
+        {
+            var dispatcher = new MsgDispatcher();
+            dispatcher.RegMsgHandler(id, handler);
+            dispatcher.OnServerMsg(id, ByteString.Empty);
+        }
+        Dbg.LogError("no failure");
+        EntityDeal.Instance.Implementation(Some, null);
+        EntityDeal.Instance.RemoveCall(Some);
+        EntityEventDispatcher.Instance.RemoveListener(EntityEventType.DomeCancelMatch);
+
+        Assert.Equal([isQuoted, isQuoted, isQuoted, true], _log.Select(line => line.Contains("4711")));
+        Assert.All(_log, line => Assert.Matches($"(?s)^Error: .*{nameof(NetMgrTests)}", line));
+        Assert.Contains($"{id}", _log[0]);
     }
 
     void LogIn(int port, string host, params string[] others)

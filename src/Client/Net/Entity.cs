@@ -105,7 +105,7 @@ public abstract class Entity
         }
         catch (Exception e)
         {
-            Dbg.LogError($"{ClassName}::{name}: error={e}");
+            Failures.Report($"{ClassName}::{name}: error={Failures.Whole(e)}");
         }
     }
 }

@@ -44,7 +44,7 @@ public sealed class EntityDeal
         }
         catch (Exception e)
         {
-            Dbg.LogError($"EntityDeal \t{e}");
+            Failures.Report($"EntityDeal \t{Failures.Whole(e)}");
         }
     }
 

@@ -34,7 +34,7 @@ public sealed class EntityEventDispatcher
     public void Dispatch<T1, T2, T3, T4>(EntityEventType type, T1 a1, T2 a2, T3 a3, T4 a4) =>
         Call(type, (a1, a2, a3, a4), static (listener, a) => ((Action<T1, T2, T3, T4>)listener)(a.a1, a.a2, a.a3, a.a4));
 
-    static void LogError(Exception e) => Dbg.LogError(e);
+    static void LogError(Exception e) => Failures.Report(Failures.Whole(e));
 
     static void HandOn(EntityEventType type, ITuple values)
     {

@@ -200,7 +200,7 @@ public sealed partial class Gate : ServiceAgent
         }
         catch (Exception e)
         {
-            Dbg.LogError($"{e}::OnCreatedProxies: error=账号实体{entityId}");
+            Failures.Report($"{e}::OnCreatedProxies: error=账号实体{entityId}");
         }
     }
 

@@ -28,13 +28,15 @@ public sealed class MsgDispatcher
         }
         if (!server_msg_handlers_.TryGetValue((int)id, out var handler))
             return;
+        Failures.AreDiscreet = Failures.IsSecret(id);
         try
         {
             handler(body);
         }
         catch (Exception e)
         {
-            Dbg.LogError($"Handle message [{(int)id}([{id})] Failed:{e.Message}\n{e.StackTrace}");
+            Failures.Report($"Handle message [{(int)id}([{id})] Failed:{Failures.Reason(e)}\n{e.StackTrace}");
         }
+        Failures.AreDiscreet = false;
     }
 }

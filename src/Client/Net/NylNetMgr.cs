@@ -132,6 +132,7 @@ public sealed class NylNetMgr : Component
         Gate.Instance.OnAuthComplete -= OnAuthComplete;
         Gate.Instance.ErrorSocket -= ErrorInfo;
         Gate.Instance.CloseSocket -= ErrorInfo;
+        Failures.Reported -= Log.Error;
         Dbg.ErrorCodeOut -= ErrorCode;
         Dbg.showDicByKey -= ShowHintByKey;
         NylSingle.GetSingle<NylNetEventCall>()!.UnInit();
@@ -150,6 +151,7 @@ public sealed class NylNetMgr : Component
         Gate.Instance.OnAuthComplete += OnAuthComplete;
         Gate.Instance.ErrorSocket += ErrorInfo;
         Gate.Instance.CloseSocket += ErrorInfo;
+        Failures.Reported += Log.Error;
         Dbg.ErrorCodeOut += ErrorCode;
         Dbg.showDicByKey += ShowHintByKey;
         EntityDeal.Instance.AddCall(EntityEventType.AvatarChangeProperty, OnChangeProperty);

@@ -74,6 +74,7 @@ public abstract class ServiceAgent
         Close();
         ErrorSocket?.Invoke(e);
         CloseSocket?.Invoke();
-        Dbg.LogError($"Client msg handle error {e.Message} {e.StackTrace}");
+        // These packets are the login's and the authentication's, whose content the exception's text might quote.
+        Failures.Report($"Client msg handle error {e.GetType()} {e.StackTrace}");
     }
 }
