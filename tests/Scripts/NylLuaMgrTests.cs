@@ -120,6 +120,23 @@ public sealed class NylLuaMgrTests : IDisposable
         Config_FishGun.CleanData();
     }
 
+    [Theory]
+    [InlineData("tostring(record)", """{ "state": 3, "cardSn": "a" }""")]
+    [InlineData("CS.MailBox().MbType.Name .. tostring(CS.NoneReq())", "MbtInvalid{ }")]
+    [InlineData("local box = CS.MailBox() box.MbType = CS.MailBoxType.MbtCell return box:ToString()", """{ "mbType": "MBT_Cell" }""")]
+    [InlineData("CS.RedpacketConvertRecordItem.Descriptor.FullName", "oxnyl.common.RedpacketConvertRecordItem")]
+    [InlineData("CS.RedpacketConvertRecordItem.Descriptor.Fields:InDeclarationOrder()[1].Name", "redpacket_consume")]
+    [InlineData("tostring(pcall(function() return CS.Role.Descriptor.ClrType.Assembly end))", "false")]
+    [InlineData("tostring(CS.RedpacketConvertRecordItem.Parser:ParseFrom('\\8\\5').State)", "5")]
+    [InlineData("local copy = record:Clone() record:Reset() return copy:CalculateSize() .. ' ' .. record:CalculateSize()", "5 0")]
+    [InlineData("local other = CS.RedpacketConvertRecordItem() other.State = 4 record:MergeFrom(other) return record.State .. record.CardSn", "4a")]
+    public void Scripts_print_copy_and_describe_records(string code, string result)
+    {
+        _manager.luaEnv.Set("record", new RedpacketConvertRecordItem { State = 3, CardSn = "a" });
+        _manager.luaEnv.Run($"result = (function() {(code.StartsWith("local") ? "" : "return")} {code} end)()", "test");
+        Assert.Equal(result, _manager.luaEnv.Get<string>("result"));
+    }
+
     [Fact]
     public void Scripts_place_and_change_objects()
     {

@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Google.Protobuf.Reflection;
 using Oxnyl.Engine;
 using ZqNetWork;
 
@@ -36,6 +37,9 @@ public static class NylGenConfig
         scripts.Classes.Add(typeof(NetBaseDataReader).Assembly, own.Namespace!, type => !closed.Contains(type));
         scripts.Classes.Add(own.Assembly, nameof(ZqNetWork), type => !closed.Contains(type));
         scripts.Classes.Add(messages.Assembly, messages.Namespace!, type => type.IsEnum || type.IsAssignableTo(typeof(IMessage)));
+        // What a message's Parser and Descriptor give. One by one, so that the rest of their library stays closed.
+        foreach (var type in (Type[])[typeof(MessageParser), typeof(MessageDescriptor), typeof(MessageDescriptor.FieldCollection), typeof(FieldDescriptor)])
+            scripts.Classes.Add(type.Name, type);
         // The plain name is that of the engine's vector.
         scripts.Classes.Add("PbVector3", messages);
         scripts.Classes.Add("NylEmptyRaycast", typeof(TouchArea));
