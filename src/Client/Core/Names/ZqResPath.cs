@@ -3,6 +3,13 @@ namespace Oxnyl.Client;
 /// <summary>Assets and rows that the game itself asks for.</summary>
 public static class ZqResPath
 {
+    public const string NamePath = "UI/Battle/NpcName";
+    public const string RoleNamePath = "UI/Battle/RoleName/RoleName";
+    public const string DefaultHead = "UI/Icon/HeadIcon/defaultHead";
+    public const string Share_Icon = "Fighting/share_icon";
+    public const string App_Icon = "Fighting/app_icon";
+
+    // Reserved: the game has no assets at these paths, and nothing loads them.
     public const string SelectManorPath = "Fx/ManorPreView";
     public const string NpcShadowPrefabPath = "Fx/NPCShadow";
     public const string SelectUnitPath = "Fx/SelectPreView";
@@ -14,13 +21,8 @@ public static class ZqResPath
     public const string SkillMagicSprite = "UI/Main/main_battle/CommonImage/Lack-of-magic";
     public const string SkillRedrockbg = "UI/Image/redrockbg";
     public const string SkillPreViewPath = "Fx/SkillPreView";
-    public const string NamePath = "UI/Battle/NpcName";
-    public const string RoleNamePath = "UI/Battle/RoleName/RoleName";
     public const string EditorWarningPath = "Fx/Warning";
     public const string ShaderVariant = "Shader/ShaderVariants/ZqShaderVariants";
-    public const string DefaultHead = "UI/Icon/HeadIcon/defaultHead";
-    public const string Share_Icon = "Fighting/share_icon";
-    public const string App_Icon = "Fighting/app_icon";
 
     /// <summary>A sound; what follows are effects.</summary>
     public const int LoginAudio = 7002017;

@@ -15,7 +15,7 @@ public sealed class NylNamePool
         DamagePool.Clear();
         _pool = new SceneObject("NamePool", NylSingle.root?.Transform, rect: true);
         _pool.Transform.LocalPosition = new Vector3(500);
-        NylSingle.GetSingle<NylExplorerMgr>()!.Load<SceneObject>("UI/Battle/NpcName", template => emptyNpcName = template, isUnload: false);
+        NylSingle.GetSingle<NylExplorerMgr>()!.Load<SceneObject>(ZqResPath.NamePath, template => emptyNpcName = template, isUnload: false);
     }
 
     /// <summary>Hands over a plate inside the call, or never: while the template is on its way there is none.</summary>

@@ -22,8 +22,14 @@ public sealed class NylRoleFollow : NylFollower
         if (ImageLevel is not { } image)
             return;
         image.Enabled = level > 0;
-        if (level > 0)
-            NylSingle.GetSingle<NylExplorerMgr>()!.Load<Sprite>("UI/Battle/RoleName/RoleName/cp_rolegrade" + level, grade => image.OrNone()?.Sprite = grade);
+        if (level < 1)
+            return;
+        NylSingle.GetSingle<NylExplorerMgr>()!.Load<Sprite>($"{ZqResPath.RoleNamePath}/cp_rolegrade{level}", grade =>
+        {
+            // Without its picture it would be a blank square.
+            if (image.Exists())
+                (image.Sprite, image.Enabled) = (grade, image.Enabled && grade != null);
+        });
     }
 
     protected override void Follow(Vector3 point, Camera gameCamera) => Transform.Position = point;
