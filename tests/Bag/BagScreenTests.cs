@@ -132,7 +132,7 @@ public sealed class BagScreenTests() : ScreenTests(new() { Seed = 3, FirstGems =
         Press(GearView, "Skills");
         Press(GearView, "RAISE", "Harpoon");
         Told("Harpoon is level 2 now.");
-        Press(GearView, "BUTTON A");
+        Press(GearView, "KEY 1");
         Game.RunUntil(() => Self.BasisSkill!.Skills[221001].SkillBtnType == (int)ZqSkillBtnType.BtnA);
         Press(GearView, "RAISE ALL");
         Press(Prompt, "RAISE");

@@ -138,6 +138,9 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
         return 0;
     }
 
+    /// <summary>Whether any view is seen that darkens what is below.</summary>
+    public bool HasDialog => lstUIs.Exists(id => Find(id) is { IsMask: true, IsVisible: true });
+
     /// <summary>Whether a view that darkens what is below lies over this one.</summary>
     internal bool IsUnderDialog(int id)
     {

@@ -8,9 +8,9 @@ local Button = CS.ZqSkillBtnType
 
 -- The buttons among which blows can be moved, and the one after each.
 local FREE = {
-    [Button.BtnA.Value] = { name = 'BUTTON A', next = Button.BtnB.Value },
-    [Button.BtnB.Value] = { name = 'BUTTON B', next = Button.BtnC.Value },
-    [Button.BtnC.Value] = { name = 'BUTTON C', next = Button.BtnA.Value },
+    [Button.BtnA.Value] = { name = 'KEY 1', next = Button.BtnB.Value },
+    [Button.BtnB.Value] = { name = 'KEY 2', next = Button.BtnC.Value },
+    [Button.BtnC.Value] = { name = 'KEY 3', next = Button.BtnA.Value },
 }
 
 local function effect(row, next_row)

@@ -1,10 +1,10 @@
 -- Leads the tour of tables/guide/Guide.txt from scene to scene. Nobody has to follow a tip: after a while the next one comes.
-local Events, Player = require 'Events', require 'part/Player'
+local Events, Player, Tour = require 'Events', require 'part/Player', require 'Tour'
 
 local Event = CS.EventTriggerType
 
 local LOBBY = 1001
-local REEF, SHOT, CATCH, BACK, PLACES = 270002, 270003, 270004, 270007, 270008
+local REEF, SHOT, CATCH, BACK, PLACES = 270002, Tour.Shot, 270004, 270007, 270008
 
 -- How many seconds each tip is shown at most. Time under a dialog does not count.
 local SECONDS = { [REEF] = 20, [SHOT] = 15, [CATCH] = 6, [270005] = 9, [270006] = 10, [BACK] = 8, [PLACES] = 6, [270009] = 6, [270010] = 6 }
@@ -13,11 +13,6 @@ local timer
 
 local function guides()
     return CS.NylGameCore.Instance.GuideMgr
-end
-
-local function is_over(id)
-    local guide = guides():GetGuideData(id)
-    return not guide or guide.IsOver
 end
 
 local function on_begin(args)
@@ -37,7 +32,7 @@ local function on_enter_scene(scene)
     if scene.IsTable then
         CS.NylLuaUtils.OnGotoCompleteGuide(REEF)
         CS.NylEventTrigger.Diepatch(Event.LaunchGuide, SHOT)
-    elseif scene.UID == LOBBY and is_over(SHOT) then
+    elseif scene.UID == LOBBY and Tour.IsOver(SHOT) then
         -- Who has fired and found his way back needs no more of the table.
         for id = CATCH, BACK do CS.NylLuaUtils.OnGotoCompleteGuide(id) end
         CS.NylEventTrigger.Diepatch(Event.LaunchGuide, PLACES)

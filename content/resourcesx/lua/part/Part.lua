@@ -82,9 +82,18 @@ function Part:OnClick(path, call)
     part.clicked = call or false
 end
 
--- A button that cannot be pressed is dark.
+local function trade(one, other, ...)
+    for _, key in ipairs { ... } do one[key], other[key] = other[key], one[key] end
+end
+
+-- A button that cannot be pressed is dark blue, whatever its own colour.
 function Part:SetEnabled(path, is_enabled)
-    self:Find(path, CS.Button).Interactable = is_enabled and true or false
+    local part, button = self:At(path), self:Find(path, CS.Button)
+    if button.Interactable == (is_enabled and true or false) then return end
+    button.Interactable = not button.Interactable
+    if not part:Has('Dark') then return end
+    trade(part:Find('', CS.Image), part:Find('Dark', CS.Image), 'Sprite')
+    trade(part:Find('Label', CS.Text), part:Find('Dark/Letters', CS.Text), 'Color', 'Shadow', 'ShadowColor')
 end
 
 -- Names a button and says what it does; with nothing to do it is dark.

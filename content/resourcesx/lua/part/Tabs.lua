@@ -1,4 +1,4 @@
--- ui/part/tabs and ui/part/side-tabs.
+-- ui/part/tabs, ui/part/side-tabs and ui/part/page-tabs.
 local Tabs = {}
 Tabs.__index = Tabs
 

@@ -1,6 +1,6 @@
 local Charm, LuckyBag, Part, Player = require 'table/Charm', require 'table/LuckyBag', require 'part/Part', require 'part/Player'
 local Popup, Room, Seats, Sounds = require 'part/Popup', require 'table/Room', require 'table/Seats', require 'part/Sounds'
-local Stake, Views = require 'table/Stake', require 'Views'
+local Stake, Tour, Views = require 'table/Stake', require 'Tour', require 'Views'
 
 local TableView = {}
 
@@ -12,6 +12,9 @@ local CHEERS = { { 150, 'LEGENDARY!', rains = true }, { 70, 'HUGE WIN!', rains =
 
 -- The fish that take others along.
 local CHAINS = { [CS.DeadKind.Lightning] = 'Lightning!', [CS.DeadKind.BlackHole] = 'Whirlpool!' }
+
+-- It outlasts the view: who has fired once needs no lesson at his next table.
+local has_fired = false
 
 function TableView:OnInit()
     self.parts = Part.New(self.root)
@@ -50,12 +53,25 @@ function TableView:OnSeated(seat)
     level:SetAnchPos(seat:Find('Plate').AnchoredPosition.X, level.AnchoredPosition.Y)
     self:ShowLevel()
     own.Object.IsActive = true
-    self:After(HINT_SECONDS, self.HideHint)
-    CS.NylEventListener.Get(self:Find('Table')).onDown = function() self:HideHint() end
+    self:ShowHint()
     self.stake:Begin(seat)
     self:ShowGun(Player.Avatar().GunId)
     self:ShowCharms()
     LuckyBag.Ask()
+end
+
+-- It always tells which gun is the player's own, and how to fire unless he knows or the tour is about to say it.
+function TableView:ShowHint()
+    if has_fired or not Tour.IsOver(Tour.Shot) then
+        self:SetActive('Own/Here/Bob/Hint', false)
+        self:SetActive('Own/Here/Bob/Stake', false)
+        self:Find('Own/Here/Bob/Title').AnchoredPosition = self:Find('Own/Here/Bob/Stake').AnchoredPosition
+    end
+    self:After(HINT_SECONDS, self.HideHint)
+    CS.NylEventListener.Get(self:Find('Table')).onDown = function()
+        has_fired = true
+        self:HideHint()
+    end
 end
 
 function TableView:HideHint()

@@ -1,7 +1,8 @@
--- A line at the top that goes by itself.
+-- A line at the top that goes by itself. While a dialog is open it stands at the bottom, clear of ribbon, tabs and money.
 local TipView = {}
 
-local SLIDE_SECONDS = 0.22
+local SLIDE_SECONDS, WATCH_SECONDS = 0.22, 0.05
+local ABOVE_BOTTOM = 8
 local LEAST_SECONDS, MOST_SECONDS, SECONDS_PER_LETTER = 1.9, 8, 0.045
 local WIDEST, HIGHEST, SIDES, ENDS, LEAST_HEIGHT = 1500, 170, 112, 44, 84
 
@@ -10,15 +11,24 @@ function TipView:OnInit()
     self.place = self.panel.AnchoredPosition
 end
 
-function TipView:Appear()
+-- It slides in once it knows its size.
+function TipView:Appear() end
+
+function TipView:Slide()
+    self.is_low = CS.NylUiMgr.Instance.HasDialog
+    local place = self.is_low and CS.Vector2(0, self.panel.Size.Y + ABOVE_BOTTOM - self.root.Size.Y) or self.place
     self.panel:KillTweens()
-    self.panel.AnchoredPosition = self.place + CS.Vector2(0, 90)
-    self.panel:SlideTo(self.place, SLIDE_SECONDS):Ease(CS.Ease.OutBack)
+    self.panel.AnchoredPosition = place + CS.Vector2(0, self.is_low and -90 or 90)
+    self.panel:SlideTo(place, SLIDE_SECONDS):Ease(CS.Ease.OutBack)
 end
 
 function TipView:OnShow(text)
     text = tostring(text or '')
     self:Fit(text)
+    self:Slide()
+    self:Every(WATCH_SECONDS, function()
+        if not self.is_low and CS.NylUiMgr.Instance.HasDialog then self:Slide() end
+    end)
     local group, letters = self:Find('Panel', CS.Group), #text:gsub('<[^<>]*>', '')
     group:KillTweens()
     group.Alpha = 1
