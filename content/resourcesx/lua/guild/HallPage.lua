@@ -35,8 +35,8 @@ function HallPage:Show(given, president, members, most, notice, motto, vip, weal
     for number, value in ipairs(values) do self.facts[number]:WritePlain('Value', value) end
     self:ShowText('Notice', notice, avatar.OnEditGuildNotice)
     self:ShowText('Motto', motto, avatar.OnEditGuildDeclaration)
-    self.part:Button('About/Limit', 'VIP LEVEL', function()
-        local question = { title = 'VIP level', message = 'The level that new members need; 0 for none', least = 0, most = self.view:HighestVip(), text = vip }
+    self.part:Button('About/Limit', 'OPEN TO…', function()
+        local question = { title = 'Open to', message = 'The VIP level that new members need; 0 for none', least = 0, most = self.view:HighestVip(), text = vip }
         Popup.Number(question, function(level) avatar:OnSetGuildVipLimit(level) end)
     end)
 end

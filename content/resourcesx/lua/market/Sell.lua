@@ -87,7 +87,9 @@ end
 
 function Sell:Confirm()
     local item, count, price, hours = self.things.chosen, self.count.value, self.price.value, self.hours[self.time.number]
-    Popup.Sure('Sell', ('Offer %d × %s for %s gold each?'):format(count, Items.Title(item), Words.Number(price)), 'OFFER', function()
+    local title, gold = Items.Title(item), Words.Number(price)
+    local question = count == 1 and ('Offer %s for %s gold?'):format(title, gold) or ('Offer %d × %s for %s gold each?'):format(count, title, gold)
+    Popup.Sure('Sell', question, 'OFFER', function()
         gate:DoBoursePutawayItem(item.guid, count, price, hours)
     end)
 end

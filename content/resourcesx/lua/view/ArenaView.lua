@@ -102,7 +102,9 @@ function ArenaView:Refresh()
         { 'Among the best three', data.TotalTop3Count }, { 'Kills', data.TotalKillCount },
         { 'Kills in a match', ('%.1f, at most %d'):format(data.AvgKillCount, data.MostKillCount) },
     })
-    show_facts(self.panel:At('Dome'), { { 'Captains, side by side', 'up to 4' }, { 'A kill', '100 points' }, { 'A second on your feet', '10 points' } })
+    show_facts(self.panel:At('Dome'), {
+        { 'Captains, side by side', 'up to 4' }, { 'A kill', '100 points' }, { 'A second on your feet', '10 points' }, { 'Prize', 'none but the score' },
+    })
     self:ShowRunes(data)
     local tasks = {}
     for _, task in pairs(data.DailyTasks) do

@@ -7,7 +7,8 @@ local PANEL_WIDTH, FRAME_HEIGHT, ROW_HEIGHT, LEAST_ROWS, MOST_ROWS = 960, 164, 1
 
 local function fill(cell, choice)
     cell:SetActive('Item', not choice.is_player)
-    cell:SetActive('Head', choice.is_player)
+    cell:SetActive('Head', choice.role)
+    cell:SetActive('Anybody', choice.is_player and not choice.role)
     cell:Write('About', choice.about)
     if choice.is_player then
         cell:HeadOf('Head', choice.role, choice.level)

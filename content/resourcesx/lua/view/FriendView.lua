@@ -99,7 +99,10 @@ end
 function FriendView:ShowTalk()
     local row = self.list.chosen
     local talk = row and Contacts.Model():GetContactTalk(row.guid)
-    if not talk then return self.pane:ShowNobody(#self.list.rows > 0 and 'Choose somebody on the left.' or 'Choose a player, and your talk opens here.') end
+    if not talk then
+        local whom = self.tabs.name == 'Groups' and 'a group' or 'a player'
+        return self.pane:ShowNobody(#self.list.rows > 0 and 'Choose ' .. whom .. ' on the left.' or 'Your talk with ' .. whom .. ' opens here.')
+    end
     if self.pane.talk ~= row.guid then self.known = {} end
     local lines = self:LinesOf(talk)
     local has_older = (lines[1] and lines[1].key - 1 or talk.TotalMsgIndex) > 0 and not self.is_whole[row.guid]

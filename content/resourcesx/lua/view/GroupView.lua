@@ -13,7 +13,8 @@ function GroupView:OnInit()
     end)
     self.guests = panel:List('Guests', function(cell, person)
         Contacts.ShowPerson(cell, { role = person.role, name = person.name, level = person.level, is_online = person.is_online })
-        cell:Button('Invite', 'INVITE', function() Player.Avatar():GroupContactTalkInvite(self.guid, person.role) end)
+        local is_invited = self.invited[person.role]
+        cell:Button('Invite', is_invited and 'ASKED' or 'INVITE', not is_invited and function() self:Invite(person.role) end)
     end)
     self.remind, self.invites = panel:Find('Remind/Switch', CS.Toggle), panel:Find('Invites/Switch', CS.Toggle)
     self.remind.Changed:Add(function(is_on) if not self.is_filling then Player.Avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end end)
@@ -28,9 +29,15 @@ function GroupView:OnInit()
 end
 
 function GroupView:OnShow(guid)
-    self.guid = guid
+    self.guid, self.invited = guid, {}
     Contacts.watchers.group = function() if self.is_shown then self:ShowGroup() end end
     self:ShowGroup()
+end
+
+function GroupView:Invite(role)
+    self.invited[role] = true
+    Player.Avatar():GroupContactTalkInvite(self.guid, role)
+    self.guests:Refresh()
 end
 
 function GroupView:ShowGroup()

@@ -15,8 +15,9 @@ local function own_buttons(info, is_shunned)
             Popup.Sure('Friend', 'Do you want to end your friendship with ' .. name .. '?', 'UNFRIEND', function() avatar:RemoveFriend(info.Guid) end)
         end }
     end
+    local parting = info.IsFriend and ' Your friendship ends.' or ''
     return { friendship, { label = 'BLOCK', press = function()
-        Popup.Sure('Black list', 'You will hear nothing from ' .. name .. ' any more, and be no friends.', 'BLOCK', function() avatar:AddBlack(info.Guid) end)
+        Popup.Sure('Black list', 'You will hear nothing from ' .. name .. ' any more.' .. parting, 'BLOCK', function() avatar:AddBlack(info.Guid) end)
     end } }
 end
 

@@ -206,7 +206,7 @@ end
 function SafeView:OnFound(source, found)
     -- The others ask for pictures.
     if source ~= CS.ZqQueryPlayerSource.FirendQuery.Value then return end
-    if #found == 0 then return self.panel:Write('Transfer/Problem', 'Nobody has this name or number.') end
+    if #found == 0 then return self.panel:Write('Transfer/Problem', 'Nobody has this name or number. Write the name in full.') end
     local receiver, amount = found[0], self.sent.value
     Popup.Sure('Send gold', ('Send %s to %s, player %d?'):format(gold(amount), Words.Plain(receiver.Nick), receiver.UserId), 'SEND', function()
         Player.Avatar():OnWarehouseTransfer(receiver.RoleGuid, amount)

@@ -84,6 +84,7 @@ public sealed partial class Contacts : Feature
     static Enum? Shun(Contact contact)
     {
         (contact.IsBlack, contact.IsRecent, contact.Read) = (true, false, contact.Talk.Total);
+        Tip(contact.Role, "This player is on your black list now.");
         return Part(contact);
     }
 

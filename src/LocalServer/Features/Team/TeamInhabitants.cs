@@ -27,7 +27,7 @@ public sealed class TeamInhabitants : Feature
         _recruiting.Applied += (team, role) => AsCaptain(team, () => _recruiting.Decide(team, role.Guid, team.Refusal(role) == null));
         _recruiting.Invited += (team, guest) => As(guest, () => _recruiting.Answer(guest, team, true));
         _travel.Asking += ComeAlong;
-        Rooms.Entered += SitDown;
+        Rooms.Arriving += SitDown;
         World.Ticked += OnTicked;
     }
 
@@ -98,7 +98,7 @@ public sealed class TeamInhabitants : Feature
         }
     }
 
-    /// <summary>They take their seats at the team's own table when the first player has arrived.</summary>
+    /// <summary>They sit at the team's own table before the first player is shown it: a client makes one unit a frame, and would make all fish first.</summary>
     void SitDown(Player player)
     {
         if (Team.Of(player.Role!) is not { } team || player.Room!.Owner != team.Guid)
