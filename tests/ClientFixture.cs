@@ -95,12 +95,25 @@ public sealed class ClientFixture : IDisposable
             RunFrame();
     }
 
+    /// <summary>Runs frames for so long by the game's clock.</summary>
+    public void Run(double seconds)
+    {
+        for (double end = World.Time.Now + seconds - 0.001; World.Time.Now < end;)
+            RunFrame();
+    }
+
+    /// <summary>An object of a view that is there.</summary>
+    public static Transform Part(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!;
+
+    /// <summary>Where the middle of an interface object is shown.</summary>
+    public static Vector2 PixelOf(Transform part) => NylUiMgr.Instance.ViewCamera!.WorldToPixels(part.ToWorld(new Vector3(part.Object.Rect!.Rect.Center, 0)));
+
     /// <summary>Clicks an interface object with the pointer, once it stands still.</summary>
     /// <param name="pause">The frames that this takes.</param>
     public void Click(SceneObject target, int pause = 30)
     {
         RunFrames(pause);
-        var pixel = NylUiMgr.Instance.ViewCamera!.WorldToPixels(target.Transform.ToWorld(new Vector3(target.Rect!.Rect.Center, 0)));
+        var pixel = PixelOf(target.Transform);
         foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
         {
             Input.Point(pixel, isDown);
@@ -109,7 +122,7 @@ public sealed class ClientFixture : IDisposable
     }
 
     /// <summary>The same with an object of a view.</summary>
-    public void Click(int view, string path) => Click(NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!.Object);
+    public void Click(int view, string path) => Click(Part(view, path).Object);
 
     /// <summary>From the login screen into the lobby, as a player goes.</summary>
     public void EnterLobby()

@@ -5,16 +5,10 @@ using Q7GameMessage;
 namespace Oxnyl.Tests.Adventure;
 
 /// <summary>A server whose clock stands, with captains who are nothing but their packets.</summary>
-sealed class BattleFixture : IAsyncDisposable
+sealed class BattleFixture() : ServerFixture(new() { Seed = 3, StoppedAt = new DateTimeOffset(2030, 1, 1, 8, 0, 0, TimeSpan.Zero) })
 {
     public const int Cove = 280001, Crab = 280027, King = 282027, Thrust = 280001, Harpoon = 220001, Whirlpool = 222001, Balm = 283001;
     public const int Breaker = 221001, Lance = 285001;
-
-    readonly List<RawClient> _clients = [];
-
-    public LocalServer Server { get; } = LocalServer.Start(new ServerOptions { Seed = 3, StoppedAt = new DateTimeOffset(2030, 1, 1, 8, 0, 0, TimeSpan.Zero) });
-
-    public Oxnyl.Server.GameWorld World => Server.World;
 
     public static void Walk(RawClient client, float x, float z = 0) =>
         client.Call(MsgId.CcUpdateVolatileData, new CC_UpdatePostionSync { Postion = new Vector3(x, 0, z) });
@@ -27,8 +21,7 @@ sealed class BattleFixture : IAsyncDisposable
     /// <param name="scene">The lobby for none.</param>
     public RawClient Enter(int scene = 0)
     {
-        var client = RawClient.Enter(Server, $"captain {_clients.Count}");
-        _clients.Add(client);
+        var client = Keep(RawClient.Enter(Server, $"captain {ClientCount}"));
         if (scene > 0)
             client.Travel(scene);
         client.Settle();
@@ -60,11 +53,5 @@ sealed class BattleFixture : IAsyncDisposable
             foreach (var target in targets.ToList())
                 battle.Strike(attacker, target, new Oxnyl.Client.Config_UnitsSkillBasis { SkillDamage = 100_000 });
         }
-    }
-
-    public async ValueTask DisposeAsync()
-    {
-        _clients.ForEach(client => client.Dispose());
-        await Server.DisposeAsync();
     }
 }

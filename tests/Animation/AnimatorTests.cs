@@ -33,13 +33,13 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void The_first_state_plays_by_itself_and_moves_the_object_about_its_own_place()
     {
-        Run(0.5f);
+        _world.Run(0.5f);
         Assert.True(_animator.CurrentState is { Name: "Swim", Tag: "Moves", NormalizedTime: > 0.49f and < 0.51f });
         Assert.Equal(3, _animator.Transform.LocalPosition.Y, 0.001f);
-        Run(2.5f);
+        _world.Run(2.5f);
         Assert.Equal(1, _animator.Transform.LocalPosition.Y, 0.001f);
         _animator.Speed = 0;
-        Run(0.5f);
+        _world.Run(0.5f);
         Assert.Equal(1, _animator.Transform.LocalPosition.Y, 0.001f);
     }
 
@@ -51,7 +51,7 @@ public sealed class AnimatorTests : IDisposable
         _animator.Play("Fly");
         _animator.Play("Swim", 3);
         _animator.SetTrigger("Wave");
-        Run(0.1f);
+        _world.Run(0.1f);
         Assert.Equal("Dead", _animator.CurrentState.Name);
         _animator.Play(Animator.ToHash("Swim"), 0, 0);
         Assert.Equal((Animator.ToHash("Swim"), Vector3.One), (_animator.CurrentState.Hash, _animator.Transform.LocalScale));
@@ -63,19 +63,19 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void Triggers_act_once_and_switches_blend_into_their_state_and_back()
     {
-        Run(0.1f);
+        _world.Run(0.1f);
         _animator.SetTrigger("Struck");
-        Run(0.1f);
+        _world.Run(0.1f);
         Assert.Equal("Hit", _animator.CurrentState.Name);
-        Run(0.5f);
+        _world.Run(0.5f);
         Assert.Equal("Swim", _animator.CurrentState.Name);
         _animator.SetBool("Dying", true);
-        Run(0.1f);
+        _world.Run(0.1f);
         Assert.Equal(("Swim", "Dead", true), (_animator.CurrentState.Name, _animator.NextState.Name, _animator.IsInTransition));
-        Run(0.2f);
+        _world.Run(0.2f);
         Assert.Equal(("Dead", false), (_animator.CurrentState.Name, _animator.IsInTransition));
         _animator.SetBool("Dying", false);
-        Run(0.05f);
+        _world.Run(0.05f);
         Assert.Equal("Swim", _animator.CurrentState.Name);
     }
 
@@ -90,14 +90,8 @@ public sealed class AnimatorTests : IDisposable
     public void Scripts_play_a_state_so_many_times_at_their_own_speed(string name, int times, float seconds, string then, float scale)
     {
         Oxnyl.Client.ZqLuaExtensions.SetOsvaraPlay(_animator.Transform, name, times, 2);
-        Run(seconds);
+        _world.Run(seconds);
         Assert.Equal(then, _animator.CurrentState.Name);
         Assert.Equal(scale, _animator.Transform.LocalScale.X, 0.001f);
-    }
-
-    void Run(float seconds)
-    {
-        for (int i = 0; i < MathF.Round(seconds / 0.05f); i++)
-            _world.RunFrame(0.05f);
     }
 }

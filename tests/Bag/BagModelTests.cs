@@ -113,7 +113,7 @@ public sealed class BagModelTests : IDisposable
         string Raised(Avatar avatar, MsgId id, IMessage message)
         {
             _raised.Clear();
-            avatar.ClientEntityRPC((int)id, message.ToByteString());
+            avatar.Receive(id, message);
             return string.Join(", ", _raised);
         }
     }
@@ -151,7 +151,7 @@ public sealed class BagModelTests : IDisposable
 
     void OnError(int code) => _raised.Add($"error {code}");
 
-    void Push(MsgId id, IMessage message) => _self.ClientEntityRPC((int)id, message.ToByteString());
+    void Push(MsgId id, IMessage message) => _self.Receive(id, message);
 
     void Wear(PbEquipInfo piece) => Push(MsgId.CcEquipBagSendEquipOn, new CC_EquipBagEquipOnSync { EquipChanges = { piece } });
 

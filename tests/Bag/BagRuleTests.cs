@@ -7,21 +7,13 @@ using static Oxnyl.Tests.Bags.Things;
 
 namespace Oxnyl.Tests.Bags;
 
-public sealed class BagRuleTests : IAsyncLifetime
+public sealed class BagRuleTests : ServerFixture
 {
-    readonly LocalServer _server = LocalServer.Start(new() { Seed = 1, StoppedAt = new DateTimeOffset(2030, 5, 1, 12, 0, 0, TimeSpan.Zero) });
     readonly Owner _ann, _bob;
 
-    public BagRuleTests() => (_ann, _bob) = (new(_server, "ann"), new(_server, "bob"));
-
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync()
-    {
-        _ann.Dispose();
-        _bob.Dispose();
-        await _server.DisposeAsync();
-    }
+    public BagRuleTests()
+        : base(new() { Seed = 1, StoppedAt = new DateTimeOffset(2030, 5, 1, 12, 0, 0, TimeSpan.Zero) }) =>
+        (_ann, _bob) = (Keep(new Owner(Server, "ann")), Keep(new Owner(Server, "bob")));
 
     [Fact]
     public void What_cannot_be_is_refused_with_its_reason_and_changes_nothing()
@@ -144,7 +136,7 @@ public sealed class BagRuleTests : IAsyncLifetime
         Assert.True(armed.MaxAttack > bare.MaxAttack);
         Assert.Equal((armed.MaxAttack + 4, score + 40), (Attributes().MaxAttack, _ann.Bag.GetEquipByGuid(_ann[Cutlass])!.EquipScore));
 
-        using var again = new Owner(_server, "ann");
+        using var again = new Owner(Server, "ann");
         Assert.Equal(_ann.Known(), again.Known());
         again.Ask(MsgId.CcEquipBagEquipOff, new CC_PlayerDoEquipOffReq { Itemguid = _ann[Cutlass] });
         Assert.Equal(bare, Attributes());
@@ -190,7 +182,7 @@ public sealed class BagRuleTests : IAsyncLifetime
     [InlineData(ZqItemEventType.ServerSpecialEffect, true, true)]
     public void The_effect_of_an_item_reaches_as_far_as_its_kind_says(ZqItemEventType kind, bool inTheRoom, bool elsewhere)
     {
-        using var cat = new Owner(_server, "cat");
+        using var cat = new Owner(Server, "cat");
         _ann.Give(Tonic);
         cat.OnServer((world, role) => world.Rooms.Travel(role.Player!, sceneId: 2001, copyId: 5001028));
         _ann.OnServer((world, role) =>
@@ -219,7 +211,7 @@ public sealed class BagRuleTests : IAsyncLifetime
 
     void Pass(int days)
     {
-        _server.World.Hurry(TimeSpan.FromDays(days), TimeSpan.FromDays(1));
+        World.Hurry(TimeSpan.FromDays(days), TimeSpan.FromDays(1));
         _ann.Client.Settle();
     }
 

@@ -56,12 +56,12 @@ public sealed class EffectPoolTests : IDisposable
     public void A_burst_comes_back_by_itself_and_its_time_begins_with_each_use()
     {
         var burst = Load<Transform>(Burst);
-        Run(1);
+        _game.Run(1);
         _pool.Push(Burst, burst);
         Assert.Same(burst, Load<Transform>(Burst));
-        Run(1);
+        _game.Run(1);
         Assert.Null(burst.Parent);
-        Run(0.5f);
+        _game.Run(0.5f);
         Assert.Equal("PoolRoot", burst.Parent?.Object.Name);
     }
 
@@ -87,12 +87,12 @@ public sealed class EffectPoolTests : IDisposable
         part.delayTime = 0.3f;
         part.OnInit(Coin);
         Assert.False(part.Object.IsActive);
-        Run(0.2f);
+        _game.Run(0.2f);
         part.UnInit();
-        Run(0.3f);
+        _game.Run(0.3f);
         Assert.False(part.Object.IsActive);
         part.OnInit(Coin);
-        Run(0.4f);
+        _game.Run(0.4f);
         Assert.True(part.Object.IsActive);
     }
 
@@ -128,12 +128,6 @@ public sealed class EffectPoolTests : IDisposable
         // The guns are drawn with the fishing table.
         var rows = Config_Effect.Datas.Keys.ToArray().Where(id => Config_Effect.GetData(id)!.Path.StartsWith("Effect/Table/"));
         Assert.All(rows, id => Load<Transform>(id));
-    }
-
-    void Run(float seconds)
-    {
-        for (double end = _game.World.Time.Now + seconds; _game.World.Time.Now < end;)
-            _game.RunFrame();
     }
 
     T Load<T>(int id)

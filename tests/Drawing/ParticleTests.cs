@@ -18,11 +18,11 @@ public sealed class ParticleTests : IDisposable
         particles.Lifetime = new Vector2(0.3f, 0.5f);
         particles.Play();
         Assert.Equal(0, particles.Count);
-        Run(0.05f);
+        _world.Run(0.05f);
         Assert.Equal(20, particles.Count);
-        Run(0.2f);
+        _world.Run(0.2f);
         Assert.Equal(20, particles.Count);
-        Run(0.3f);
+        _world.Run(0.3f);
         Assert.Equal(0, particles.Count);
     }
 
@@ -36,21 +36,15 @@ public sealed class ParticleTests : IDisposable
         particles.BeginsFull = true;
         particles.Lifetime = Vector2.One;
         particles.Play();
-        Run(0.05f);
+        _world.Run(0.05f);
         Assert.InRange(particles.Count, 40, 52);
-        Run(2);
+        _world.Run(2);
         long before = GC.GetAllocatedBytesForCurrentThread();
-        Run(2);
+        _world.Run(2);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
         Assert.InRange(particles.Count, 47, 52);
         particles.Stop();
-        Run(1.1f);
+        _world.Run(1.1f);
         Assert.Equal(0, particles.Count);
-    }
-
-    void Run(float seconds)
-    {
-        for (int i = 0; i < MathF.Round(seconds / 0.05f); i++)
-            _world.RunFrame(0.05f);
     }
 }

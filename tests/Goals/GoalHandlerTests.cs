@@ -64,14 +64,14 @@ public sealed class GoalHandlerTests : IDisposable
     [MemberData(nameof(Messages), DisableDiscoveryEnumeration = true)]
     public void Scripts_hear_each_message(MsgId id, IMessage message, string heard)
     {
-        _avatar.ClientEntityRPC((int)id, message.ToByteString());
+        _avatar.Receive(id, message);
         Assert.Equal((heard, 0), (_events.Take(), _avatar.TitleId));
     }
 
     [Fact]
     public void Only_the_push_changes_the_worn_title()
     {
-        _avatar.ClientEntityRPC((int)CcTitleIdSync, new CC_TitleIdSync { TitleId = 7 }.ToByteString());
+        _avatar.Receive(CcTitleIdSync, new CC_TitleIdSync { TitleId = 7 });
         Assert.Equal(("TitleIdSync 7", 7), (_events.Take(), _avatar.TitleId));
     }
 
@@ -119,5 +119,5 @@ public sealed class GoalHandlerTests : IDisposable
         Assert.Equal((-1, "Finn", 1L << 60), (first[0].Rank, first[0].NickName, first[0].Value));
     }
 
-    static void Push(MsgId id, IMessage message) => Mate.HandlersOf(Gate.Instance).OnServerMsg(id, message.ToByteString());
+    static void Push(MsgId id, IMessage message) => Gate.Instance.Receive(id, message);
 }

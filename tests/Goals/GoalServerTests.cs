@@ -8,31 +8,23 @@ using static Q7GameMessage.MsgId;
 namespace Oxnyl.Tests.Goals;
 
 /// <summary>The server's rules for goals and rewards.</summary>
-public sealed class GoalServerTests : IAsyncDisposable
+public sealed class GoalServerTests : ServerFixture
 {
     const int Reef = 5001028, ReefScene = 2001, Clownfish = 1027, Coral = 301001;
 
-    /// <summary>At noon on a Saturday.</summary>
-    readonly LocalServer _server = LocalServer.Start(new() { StoppedAt = new DateTimeOffset(2026, 1, 3, 12, 0, 0, TimeSpan.Zero), Seed = 3 });
     readonly RawClient _client;
 
+    /// <summary>It begins at noon on a Saturday.</summary>
     public GoalServerTests()
+        : base(new() { StoppedAt = new DateTimeOffset(2026, 1, 3, 12, 0, 0, TimeSpan.Zero), Seed = 3 })
     {
         World.Feature<TableGuests>().AreWelcome = false;
-        _client = RawClient.Enter(_server, "mine");
+        _client = Keep(RawClient.Enter(Server, "mine"));
     }
-
-    Oxnyl.Server.GameWorld World => _server.World;
 
     Oxnyl.Server.Role Role => World.Roles.Find(_client.RoleGuid)!;
 
     PbWelfareData Welfare => Call(CbGetWelfareData, new CB_GetWelfareDataReq()).All<BC_GetWelfareDataResp>(CbGetWelfareData)[^1].WelfareData;
-
-    public ValueTask DisposeAsync()
-    {
-        _client.Dispose();
-        return _server.DisposeAsync();
-    }
 
     [Fact]
     public void A_task_counts_what_it_names_pays_once_and_leads_to_the_next()
@@ -71,7 +63,7 @@ public sealed class GoalServerTests : IAsyncDisposable
     public void The_best_of_a_day_gets_his_share_by_mail_and_a_title_that_others_see_until_it_runs_out()
     {
         const int Champion = 7;
-        using var other = RawClient.Enter(_server, "other");
+        using var other = RawClient.Enter(Server, "other");
         Assert.Equal([GoalError.NoSuchTitle.Ret()], Call(CcTitleOperat, new CC_TitleOperateReq { TitleUid = Champion }).Errors);
         Do(new Deed(DeedKind.Catch, 70_000, Clownfish));
         lock (World.Sync)
@@ -254,7 +246,7 @@ public sealed class GoalServerTests : IAsyncDisposable
     [Fact]
     public void Codes_and_bindings_are_checked_and_pay_once()
     {
-        using var friend = RawClient.Enter(_server, "friend");
+        using var friend = RawClient.Enter(Server, "friend");
         Assert.Equal([GoalError.WrongGiftCode.Ret(), 0, GoalError.UsedGiftCode.Ret()], ((string[])["", " ahoy", "AHOY"]).Select(code =>
             Call(CbWelfareCdKey, new CB_WelfareCdKeyReq { CdKey = code }).One<BC_WelfareCdKeyResp>(CbWelfareCdKey).Ret));
         Assert.Equal([GoalError.WrongPhone.Ret(), GoalError.WrongCode.Ret(), 0, GoalError.AlreadyBound.Ret()],

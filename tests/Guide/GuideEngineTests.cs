@@ -83,17 +83,17 @@ public sealed class GuideEngineTests : IDisposable
         var target = Node("Settings");
         _guided.Begin(Row(1, "SelectView 1031 Settings", change: row => (row.Delay, row.PosType) = (1, ZqGuidePosType.Down)));
         _guided.Run(0.5f);
-        _guided.Tap(PixelOf(target));
+        _guided.Tap(ClientFixture.PixelOf(target));
         _guided.Run(1);
-        _guided.Tap(PixelOf(Node("Player")));
+        _guided.Tap(ClientFixture.PixelOf(Node("Player")));
         Assert.True(Guides.ViewData!.MaskView.Enabled);
         _guided.Point(_beside, true);
-        _guided.Point(PixelOf(target), false);
+        _guided.Point(ClientFixture.PixelOf(target), false);
         Assert.Equal((State.Execute, false, false), (StateOf(1), Views.GetViewActive(Settings), Views.GetViewActive(Profile)));
 
         ((EmptyDrawingDevice)_game.World.Drawing.Device).Size = new Vector2(2560, 1080);
         _guided.Run(0.1f);
-        var pixel = PixelOf(target);
+        var pixel = ClientFixture.PixelOf(target);
         Assert.InRange(pixel.X, 2440, 2520);
         Assert.InRange(Views.ViewCamera!.WorldToPixels(Guides.TipsData!.Arrow.Position).X, pixel.X - 20, pixel.X + 20);
 
@@ -102,7 +102,7 @@ public sealed class GuideEngineTests : IDisposable
         AssertNothingIsLeft("touched");
         Assert.Same(target, Node("Settings"));
         _guided.Run(1);
-        Assert.Equal(pixel.X, PixelOf(target).X, 0.1f);
+        Assert.Equal(pixel.X, ClientFixture.PixelOf(target).X, 0.1f);
     }
 
     [Fact]
@@ -110,14 +110,14 @@ public sealed class GuideEngineTests : IDisposable
     {
         var target = Node("Bottom/Mail");
         int place = target.SiblingIndex;
-        var pixel = PixelOf(target);
+        var pixel = ClientFixture.PixelOf(target);
         (string Way, float After, Action End, State State)[] ways =
         [
             ("script, while typing", 0.5f, () => NylLuaUtils.OnGotoCompleteGuide(1), State.Complete),
             ("script", 1.5f, () => Guides.OnImmediatelyComplete(1), State.Complete),
             ("Escape", 0.5f, () => _game.Input.Press(ControlKeys.Escape), State.Complete),
-            ("skip", 0.5f, () => _guided.Tap(PixelOf(Guides.TipsData!.Back.Find("skip")!)), State.Complete),
-            ("next", 2.5f, () => _guided.Tap(PixelOf(Guides.ViewData!.BtnNextGuid.Transform)), State.Complete),
+            ("skip", 0.5f, () => _guided.Tap(ClientFixture.PixelOf(Guides.TipsData!.Back.Find("skip")!)), State.Complete),
+            ("next", 2.5f, () => _guided.Tap(ClientFixture.PixelOf(Guides.ViewData!.BtnNextGuid.Transform)), State.Complete),
             ("skip after half a click", 1.5f, () => { _guided.Point(pixel, true); _guided.Point(_beside, false); Guides.OnFinishFlow([9]); }, State.Complete),
             ("its row is hidden", 0.5f, () => Node("Bottom").Object.IsActive = false, State.Start),
             ("its view is hidden", 1.5f, () => Views.Hide(Lobby), State.Start),
@@ -149,7 +149,7 @@ public sealed class GuideEngineTests : IDisposable
         Travel(Stage.Lobby, 0);
         _guided.Run(0.5f);
         Assert.True(IsMasked);
-        _guided.Tap(PixelOf(Node("Settings")));
+        _guided.Tap(ClientFixture.PixelOf(Node("Settings")));
         _game.RunUntil(() => Views.GetViewActive(Settings));
         Assert.NotNull(Node("Settings").Object.GetComponent<Button>());
 
@@ -183,12 +183,12 @@ public sealed class GuideEngineTests : IDisposable
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
 
         _guided.Open(Settings);
-        _guided.Tap(PixelOf(card) + new Vector2(0, 250));
+        _guided.Tap(ClientFixture.PixelOf(card) + new Vector2(0, 250));
         Assert.Equal((State.Execute, 0, false), (StateOf(1), Guides.TipsData!.ViewGroup.Alpha, Guides.GetGuideData(1)!.Gestures!.Object.IsActive));
         Views.Hide(Settings);
         _game.RunFrame();
         Assert.Equal(1, Guides.TipsData.ViewGroup.Alpha);
-        _guided.Tap(PixelOf(card));
+        _guided.Tap(ClientFixture.PixelOf(card));
         AssertNothingIsLeft("touched");
     }
 

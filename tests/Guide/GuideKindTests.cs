@@ -99,7 +99,7 @@ public sealed class GuideKindTests
         game.RunUntil(() => Stage.IsIn(Stage.Lobby));
         var clip = Stage.Game.mTransform.Find("EnterSceneView")!.Object;
         var settings = Node("Settings");
-        var pixel = PixelOf(settings);
+        var pixel = ClientFixture.PixelOf(settings);
         Action nothing = () => { };
 
         // What holds before the action, its state after it, what brings it to its end, and what holds then.

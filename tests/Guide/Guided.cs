@@ -22,9 +22,7 @@ sealed class Guided(ClientFixture game) : IDisposable
 
     public static State StateOf(int id) => Guides.GetGuideData(id)!.StateType;
 
-    public static Transform Node(string path, int view = Lobby) => Views.GetViewTransform(view)!.Find(path)!;
-
-    public static Vector2 PixelOf(Transform node) => Views.ViewCamera!.WorldToPixels(node.ToWorld(new Vector3(node.Object.Rect!.Rect.Center, 0)));
+    public static Transform Node(string path, int view = Lobby) => ClientFixture.Part(view, path);
 
     /// <summary>Action and condition are their kind and their parameters: "SelectView 1031 Settings".</summary>
     public static Config_Guide Row(int id, string action = "AutoSelectFurniture 0", string condition = "None", Action<Config_Guide>? change = null)
@@ -68,11 +66,7 @@ sealed class Guided(ClientFixture game) : IDisposable
         game.RunFrame();
     }
 
-    public void Run(float seconds)
-    {
-        for (int i = 0; i < seconds * 50; i++)
-            game.World.RunFrame(0.02f);
-    }
+    public void Run(float seconds) => game.World.Run(seconds, 0.02f);
 
     public void Point(Vector2 pixel, bool isDown)
     {

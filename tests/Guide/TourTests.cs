@@ -33,7 +33,7 @@ public sealed class TourTests : IDisposable
     public void A_player_follows_it_to_its_end_and_never_meets_it_again()
     {
         _guided.Run(1.5f);
-        _guided.Tap(PixelOf(Node("Rooms/Room1/Play")));
+        _guided.Tap(ClientFixture.PixelOf(Node("Rooms/Room1/Play")));
         Follow(Reef, Lobby, "Rooms/Room1/Play");
         Follow(Shot, Table, "Table");
         CatchAFish();
@@ -56,9 +56,9 @@ public sealed class TourTests : IDisposable
         {
             _game.RunUntil(() => Speaking == step && Guides.GetGuideData(step)!.Gestures != null, 30);
             Assert.False(IsMasked);
-            _guided.Point(PixelOf(Node(path, view)), true);
+            _guided.Point(ClientFixture.PixelOf(Node(path, view)), true);
             Assert.False(Guides.GetGuideData(step)!.Gestures!.Object.IsActive, $"the hand still points at the held {path}");
-            _guided.Point(PixelOf(Node(path, view)), false);
+            _guided.Point(ClientFixture.PixelOf(Node(path, view)), false);
             Assert.True(Guides.GetGuideData(step)!.IsOver, path);
         }
     }
@@ -118,7 +118,7 @@ public sealed class TourTests : IDisposable
         _game.RunUntil(() => Views.GetViewActive(Unlock));
         _game.RunUntil(() => TableFixture.Me.ActivePartRecords!.Contains(Guilds));
         Assert.True(Node("Bottom/Guild").Object.IsActive && !Node("Bottom/GuildClosed").Object.IsActive);
-        Assert.InRange(Vector2.Distance(PixelOf(Node("Bottom/Guild/Icon")), PixelOf(Node("Icon", Unlock))), 0, 10);
+        Assert.InRange(Vector2.Distance(ClientFixture.PixelOf(Node("Bottom/Guild/Icon")), ClientFixture.PixelOf(Node("Icon", Unlock))), 0, 10);
 
         LogInAgain();
         Assert.True(Node("Bottom/Guild").Object.IsActive && !Views.GetViewActive(Unlock));

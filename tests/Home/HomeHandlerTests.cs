@@ -13,8 +13,6 @@ public sealed class HomeHandlerTests : IDisposable
     const long Self = 11, Other = 12;
 
     static readonly Gate _gate = Gate.Instance;
-    static readonly MsgDispatcher _dispatcher =
-        (MsgDispatcher)typeof(Gate).GetField("m_Dispatcher", BindingFlags.NonPublic | BindingFlags.Instance)!.GetValue(_gate)!;
 
     readonly HeardEvents _events = new();
 
@@ -177,5 +175,5 @@ public sealed class HomeHandlerTests : IDisposable
     static BC_HomeLandFurnitureSync Sync(long owner, int land, bool deletes) =>
         new() { OwnGuid = owner, HomeLandType = land, Delete = deletes, Furnitures = { Piece(1), Piece(2) } };
 
-    static void Receive(MsgId id, IMessage message) => _dispatcher.OnServerMsg(id, message.ToByteString());
+    static void Receive(MsgId id, IMessage message) => _gate.Receive(id, message);
 }

@@ -9,23 +9,15 @@ using static Q7GameMessage.MsgId;
 namespace Oxnyl.Tests.Homes;
 
 /// <summary>Who may do what at homes and in custom scenes.</summary>
-public sealed class HomeServerTests : IAsyncLifetime
+public sealed class HomeServerTests : ServerFixture
 {
     const int Lily = 360001, Hollow = 361001, Clownfish = 1, Turtle = 3, Octopus = 6;
 
-    readonly LocalServer _server = LocalServer.Start(new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(57), Seed = 1 });
     readonly Resident _owner, _guest;
 
-    public HomeServerTests() => (_owner, _guest) = (new Resident(_server, "owner").MoveIn(), new Resident(_server, "guest"));
-
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync()
-    {
-        _owner.Dispose();
-        _guest.Dispose();
-        await _server.DisposeAsync();
-    }
+    public HomeServerTests()
+        : base(new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(57), Seed = 1 }) =>
+        (_owner, _guest) = (Keep(new Resident(Server, "owner")).MoveIn(), Keep(new Resident(Server, "guest")));
 
     [Fact]
     public void Only_the_owner_edits_and_only_where_there_is_room()
@@ -70,10 +62,10 @@ public sealed class HomeServerTests : IAsyncLifetime
         int Give(long to, int count) => _owner.Ask(CbHomePresent, new CB_HomePresentReq { TargetGuid = to, ItemId = Lily, ItemNum = count });
 
         Assert.Equal([0, (int)PieceInUse, (int)PieceInUse, (int)NotRipe], [Plant(_owner), Plant(_owner), _owner.Edit(Delete, guid: planter), Pick(_owner)]);
-        _server.World.Hurry(TimeSpan.FromMinutes(1), TimeSpan.FromMinutes(1));
+        World.Hurry(TimeSpan.FromMinutes(1), TimeSpan.FromMinutes(1));
         Assert.Equal([(int)NoSuchPiece, 0, (int)NothingGrows], [Pick(_guest), Pick(_owner), Pick(_owner)]);
 
-        var finn = _server.World.Roles.Inhabitants[0];
+        var finn = World.Roles.Inhabitants[0];
         int charm = finn.Of<Home>().Charm;
         Assert.Equal([(int)NoHome, (int)NotOneself, (int)GameError.WrongAmount, 0],
             [Give(_guest.Guid, 1), Give(_owner.Guid, 1), Give(finn.Guid, -1), Give(finn.Guid, 2)]);
@@ -122,8 +114,8 @@ public sealed class HomeServerTests : IAsyncLifetime
     }
 
     [Fact]
-    public void No_harvest_sells_for_more_than_its_plant_has_cost() => Assert.All(_server.World.Tables.Rows<Client.Config_Plant>(), plant =>
-        Assert.InRange((plant.CropCount + 1) * _server.World.Tables.Row<Client.Config_Props>(plant.Crop)!.SalePrice, 0, plant.Price));
+    public void No_harvest_sells_for_more_than_its_plant_has_cost() => Assert.All(World.Tables.Rows<Client.Config_Plant>(), plant =>
+        Assert.InRange((plant.CropCount + 1) * World.Tables.Row<Client.Config_Props>(plant.Crop)!.SalePrice, 0, plant.Price));
 
     [Fact]
     public void A_visitor_cannot_run_wild_pester_who_shuns_him_or_take_the_last_place()
@@ -139,7 +131,7 @@ public sealed class HomeServerTests : IAsyncLifetime
 
         _guest.Role.Room!.Capacity = 2;
         _owner.Client.Travel(1001);
-        using var third = new Resident(_server, "third");
+        using var third = new Resident(Server, "third");
         Assert.Equal((int)GameError.AllSeatsTaken, third.Ask(CbEnterHomeLand, new CB_EnterHomeLandReq { HomeOwner = _owner.Guid, LandType = Home.Garden }));
         _owner.Visit(_owner.Guid);
         Assert.Same(_guest.Role.Room, _owner.Role.Room);
@@ -201,7 +193,7 @@ public sealed class HomeServerTests : IAsyncLifetime
 
         _guest.Go(CbEnterCustomScene, Entry(builds: false));
         _guest.Ask(CcGetCustomTriggers, new CC_GetCustomTriggerReq());
-        _server.World.Hurry(TimeSpan.FromDays(1), TimeSpan.FromDays(1));
+        World.Hurry(TimeSpan.FromDays(1), TimeSpan.FromDays(1));
         Assert.Equal([(int)TimeIsUp, (int)NotPublished], [Catch(1), _guest.Ask(CbEnterCustomScene, Entry(builds: false))]);
     }
 

@@ -8,14 +8,8 @@ using Xunit;
 namespace Oxnyl.Tests.Server;
 
 /// <summary>Whatever the client can send, the game's own server knows.</summary>
-public sealed partial class KnownRequestTests : IAsyncLifetime
+public sealed partial class KnownRequestTests() : ServerFixture(new() { GameMasters = ["master"] })
 {
-    readonly LocalServer _server = LocalServer.Start(new() { GameMasters = ["master"] });
-
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync() => await _server.DisposeAsync();
-
     /// <summary>Most requests are called by scripts alone, or by nobody yet: only the source tells them all.</summary>
     [Fact]
     public void Every_request_has_its_answer_on_the_server_that_it_goes_to()
@@ -25,7 +19,7 @@ public sealed partial class KnownRequestTests : IAsyncLifetime
         Assert.All(calls, call =>
         {
             var id = Enum.Parse<MsgId>(call.Groups["id"].Value);
-            GameService service = call.Groups["service"].Value == "Base" ? _server.World.Base : _server.World.Cell;
+            GameService service = call.Groups["service"].Value == "Base" ? World.Base : World.Cell;
             Assert.True(service.Knows(id), $"no answer to {id}");
             // An empty message reads any other, and drops what it says.
             if (call.Groups["message"] is { Success: true, Value: var message })
@@ -36,7 +30,7 @@ public sealed partial class KnownRequestTests : IAsyncLifetime
     [Fact]
     public void A_command_that_no_feature_takes_is_refused_under_its_own_number()
     {
-        using var client = RawClient.Enter(_server, "asker");
+        using var client = RawClient.Enter(Server, "asker");
         client.Ask(MsgId.CbExtendCmd, new ExtendCmdReq { CmdId = 7 });
         client.Call(MsgId.CcEntityExtendCmdPb, new ExtendCmdPbReq { CmdId = 8 });
         var heard = client.Settle();
@@ -47,7 +41,7 @@ public sealed partial class KnownRequestTests : IAsyncLifetime
     [Fact]
     public void Nobody_makes_or_leads_monsters_and_an_unknown_order_is_told()
     {
-        using var client = RawClient.Enter(_server, "master");
+        using var client = RawClient.Enter(Server, "master");
         client.Ask(MsgId.CcCreateMonster, new CreateMonsterReq { MonsterUid = 1027 });
         client.Ask(MsgId.CcChangeMonsterAi, new ChangeMonsterAIReq());
         client.Ask(MsgId.CcGmcmdReq, new CBC_PbGMCmd { ParamList = { "/createnpc" } });
@@ -59,7 +53,7 @@ public sealed partial class KnownRequestTests : IAsyncLifetime
     [Fact]
     public void Ticks_and_the_list_of_functions_are_answered()
     {
-        using var client = RawClient.Enter(_server, "asker");
+        using var client = RawClient.Enter(Server, "asker");
         client.Send((int)MsgId.CgClientTick, new ClientTickReq { Tick = 77 });
         Assert.Equal(77, ClientTickRep.Parser.ParseFrom(client.Read((int)MsgId.CgClientTick)).Tick);
         client.Ask(MsgId.CbFetchFunctionList, new CB_FetchFunctionListReq());

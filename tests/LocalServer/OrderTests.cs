@@ -1,4 +1,5 @@
 using Oxnyl.Server;
+using Oxnyl.Tests.Fishing;
 using Q7GameMessage;
 using Xunit;
 using Role = Oxnyl.Server.Role;

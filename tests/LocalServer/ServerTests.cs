@@ -8,25 +8,20 @@ using ZqNetWork;
 
 namespace Oxnyl.Tests.Server;
 
-public sealed class ServerTests : IAsyncLifetime
+public sealed class ServerTests : ServerFixture
 {
-    readonly LocalServer _server = LocalServer.Start();
-    readonly TestClient _client = new();
+    readonly TestClient _client;
 
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync()
-    {
-        _client.Dispose();
-        await _server.DisposeAsync();
-    }
+    public ServerTests()
+        : base(new()) =>
+        _client = Keep(new TestClient());
 
     [Fact]
     public void Players_in_one_scene_see_each_other_come_move_and_go()
     {
-        _client.LogIn(_server, "mine");
+        _client.LogIn(Server, "mine");
         _client.Await("ready");
-        using (var other = RawClient.Enter(_server, "other"))
+        using (var other = RawClient.Enter(Server, "other"))
         {
             _client.Await("sees Visitor 100002");
             var seen = (ZqNetWork.Avatar)Gate.Instance.FindEntity(other.RoleGuid)!;
@@ -42,7 +37,7 @@ public sealed class ServerTests : IAsyncLifetime
     [Fact]
     public void Whoever_changes_his_mind_on_the_way_is_told_of_the_new_room_when_he_is_there()
     {
-        using var player = RawClient.Enter(_server, "hasty");
+        using var player = RawClient.Enter(Server, "hasty");
         player.Call(player.RoleGuid, MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = 2001 });
         // Still the report of the scene before.
         player.ReportLoaded();
@@ -55,14 +50,14 @@ public sealed class ServerTests : IAsyncLifetime
     [Fact]
     public void Nobody_speaks_for_another_or_without_a_login()
     {
-        using var stranger = RawClient.Enter(_server, "stranger");
-        _client.LogIn(_server, "mine");
+        using var stranger = RawClient.Enter(Server, "stranger");
+        _client.LogIn(Server, "mine");
         _client.Await("ready");
         stranger.Call(Gate.Instance.PlayerEntityID, MsgId.CcUpdateVolatileData, new CC_UpdatePostionSync { Postion = new() { X = 3 } });
         stranger.Call(stranger.UserId, MsgId.CbSelectRole, new Account_SelectRoleReq { Guid = Gate.Instance.PlayerEntityID });
         Assert.Equal(101, stranger.ReadCall<Account_SelectRoleRep>(MsgId.CbSelectRole).Ret);
-        lock (_server.World.Sync)
-            Assert.All(_server.World.Roles.FindAccount(Gate.Instance.UserID)!.Roles, role => Assert.Equal(0, role.Position.X));
+        lock (World.Sync)
+            Assert.All(World.Roles.FindAccount(Gate.Instance.UserID)!.Roles, role => Assert.Equal(0, role.Position.X));
 
         using var uninvited = new RawClient(Gate.Instance.mGatePort);
         uninvited.Call(100_001, MsgId.CbListRole, new Account_ListRoleReq());
@@ -77,13 +72,13 @@ public sealed class ServerTests : IAsyncLifetime
     [InlineData("sends rubbish for a login", new byte[] { 3, 0, 0, 0, 1, 0, 255, 255, 255 }, true)]
     public void A_client_that_misbehaves_harms_only_itself(string how, byte[] bytes, bool isDropped)
     {
-        using (var bad = new RawClient(_server.LoginPort))
+        using (var bad = new RawClient(Server.LoginPort))
         {
             bad.Socket.Send(bytes);
             if (isDropped)
                 Assert.True(Ends(bad), how);
         }
-        _client.LogIn(_server, "mine");
+        _client.LogIn(Server, "mine");
         _client.Await("ready");
     }
 
@@ -91,15 +86,15 @@ public sealed class ServerTests : IAsyncLifetime
     public void A_client_that_never_reads_is_dropped_and_slows_nobody()
     {
         Player? deaf = null;
-        _server.World.Rooms.Entered += player => deaf ??= player;
-        using var raw = RawClient.Enter(_server, "deaf");
+        World.Rooms.Entered += player => deaf ??= player;
+        using var raw = RawClient.Enter(Server, "deaf");
         var tip = new CBC_PbGMCmd { ParamList = { new string('x', 1 << 20) } };
         for (int i = 0; i < 40; i++)
         {
-            lock (_server.World.Sync)
+            lock (World.Sync)
                 deaf!.Push(MsgId.CbcCommonTips, tip);
         }
-        _client.LogIn(_server, "mine");
+        _client.LogIn(Server, "mine");
         _client.Await("ready");
         Wait.Until(() => deaf!.Room == null);
     }

@@ -6,17 +6,10 @@ using Xunit;
 namespace Oxnyl.Tests.Server;
 
 /// <summary>What all features of the server stand on.</summary>
-public sealed class WorldTests : IAsyncLifetime
+public sealed class WorldTests()
+    : ServerFixture(new() { FirstGold = 100, FirstGems = 5, StoppedAt = new DateTimeOffset(2030, 1, 1, 23, 0, 0, default) })
 {
     const int Gold = 1001, Gems = 2001, Exp = 6001, Coral = 301001, Hut = 9001;
-
-    readonly LocalServer _server = LocalServer.Start(new() { FirstGold = 100, FirstGems = 5, StoppedAt = new DateTimeOffset(2030, 1, 1, 23, 0, 0, default) });
-
-    Oxnyl.Server.GameWorld World => _server.World;
-
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync() => await _server.DisposeAsync();
 
     [Theory]
     [InlineData(Gold, 60, Gems, 5, null)]
@@ -28,7 +21,7 @@ public sealed class WorldTests : IAsyncLifetime
     [InlineData(Gold, 60, 77, 1, GameError.NoSuchItem)]
     public void A_price_is_paid_whole_or_not_at_all(int first, long firstCount, int second, long secondCount, GameError? refusal)
     {
-        using var client = RawClient.Enter(_server, "buyer");
+        using var client = RawClient.Enter(Server, "buyer");
         lock (World.Sync)
         {
             var role = World.Roles.Find(client.RoleGuid)!;
@@ -40,7 +33,7 @@ public sealed class WorldTests : IAsyncLifetime
     [Fact]
     public void Money_is_not_taken_for_things_that_do_not_fit()
     {
-        using var client = RawClient.Enter(_server, "greedy");
+        using var client = RawClient.Enter(Server, "greedy");
         lock (World.Sync)
         {
             var role = World.Roles.Find(client.RoleGuid)!;
@@ -52,8 +45,8 @@ public sealed class WorldTests : IAsyncLifetime
     [Fact]
     public void A_full_room_makes_a_new_one_a_refusal_moves_nobody_and_an_empty_room_ends()
     {
-        using var first = RawClient.Enter(_server, "first");
-        using var second = RawClient.Enter(_server, "second");
+        using var first = RawClient.Enter(Server, "first");
+        using var second = RawClient.Enter(Server, "second");
         lock (World.Sync)
         {
             World.Tables.Set(new Config_Scene { UID = Hut, PlayerMaxNum = 1 });

@@ -8,26 +8,8 @@ using ZqNetWork;
 namespace Oxnyl.Tests.Net;
 
 /// <summary>What the pushes of a room do to the entities.</summary>
-public sealed class EntityTests : IAsyncLifetime
+public sealed class EntityTests() : ConnectedTests(new() { GameMasters = ["mine"] })
 {
-    readonly LocalServer _server = LocalServer.Start(new() { GameMasters = ["mine"] });
-    readonly TestClient _client = new();
-    Player? _player;
-
-    public Task InitializeAsync()
-    {
-        _server.World.Rooms.Entered += player => _player = player;
-        _client.LogIn(_server, "mine");
-        _client.Await("ready");
-        return Task.CompletedTask;
-    }
-
-    public async Task DisposeAsync()
-    {
-        _client.Dispose();
-        await _server.DisposeAsync();
-    }
-
     [Fact]
     public void A_monster_that_is_pushed_again_is_the_same_and_only_what_came_changes()
     {
@@ -101,7 +83,7 @@ public sealed class EntityTests : IAsyncLifetime
         var monster = Find(5);
         Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = 5 });
         Assert.Null(Gate.Instance.FindEntity(5));
-        Assert.Contains("lost 5", _client.Seen);
+        Assert.Contains("lost 5", Client.Seen);
         Assert.Equal(0, monster.CampId);
 
         // Free avatars are handed out in the order of their return.
@@ -167,46 +149,46 @@ public sealed class EntityTests : IAsyncLifetime
     public void A_chat_line_that_begins_with_an_order_goes_to_the_server_that_takes_it(string line, string? order)
     {
         string? taken = null;
-        lock (_server.World.Sync)
+        lock (World.Sync)
         {
-            _server.World.Cell.OnIn<CBC_PbGMCmd>(_ => true, MsgId.CcGmcmdReq, (_, m) => taken = $"cell {string.Join(' ', m.ParamList)}");
-            _server.World.Base.OnIn<CBC_PbGMCmd>(_ => true, MsgId.CbGmcmdReq, (_, m) => taken = $"base {string.Join(' ', m.ParamList)}");
+            World.Cell.OnIn<CBC_PbGMCmd>(_ => true, MsgId.CcGmcmdReq, (_, m) => taken = $"cell {string.Join(' ', m.ParamList)}");
+            World.Base.OnIn<CBC_PbGMCmd>(_ => true, MsgId.CbGmcmdReq, (_, m) => taken = $"base {string.Join(' ', m.ParamList)}");
         }
         Assert.Equal(order != null, GmCmdManager.CheckGMCmd(line));
         Gate.Instance.ClientRtt(1);
-        _client.Await("time 1");
+        Client.Await("time 1");
         Assert.Equal(order, taken);
     }
 
     [Fact]
     public void A_command_of_the_scripts_comes_back_to_the_role_that_sent_it()
     {
-        lock (_server.World.Sync)
-            _server.World.Cell.OnIn<ExtendCmdReq>(_ => true, MsgId.CcEntityExtendCmd, (call, m) =>
+        lock (World.Sync)
+            World.Cell.OnIn<ExtendCmdReq>(_ => true, MsgId.CcEntityExtendCmd, (call, m) =>
                 call.Reply(new ExtendCmdResp { Ret = 5, CmdId = m.CmdId, CmdData = m.CmdData }));
         object[]? answer = null;
         EntityDeal.Instance.AddCall(EntityEventType.AvatarExtendCmdTask, (entity, args) => answer = [entity!, .. args]);
         Gate.Instance.PlayerAvatar!.OnCellExtend(12, "data");
-        Wait.Until(() => answer != null, _client.Pump);
+        Wait.Until(() => answer != null, Client.Pump);
         EntityDeal.Instance.RemoveCall(EntityEventType.AvatarExtendCmdTask);
         Assert.Equal([Gate.Instance.PlayerAvatar, 5, 12, "data"], answer);
     }
 
     static Avatar Find(long id) => (Avatar)Gate.Instance.FindEntity(id)!;
 
-    void Push(MsgId id, IMessage message) => Await(() => _player!.Push(id, message));
+    void Push(MsgId id, IMessage message) => Await(() => Player.Push(id, message));
 
-    void PushToSelf(MsgId id, IMessage message) => Await(() => _player!.PushTo(_player.Role!.Guid, id, message));
+    void PushToSelf(MsgId id, IMessage message) => Await(() => Player.PushTo(Player.Role!.Guid, id, message));
 
     /// <summary>Has the server send something, and waits until the client has handled it.</summary>
     void Await(Action send)
     {
-        string done = $"time {_client.Seen.Count}";
-        lock (_server.World.Sync)
+        string done = $"time {Client.Seen.Count}";
+        lock (World.Sync)
         {
             send();
-            _player!.Push(MsgId.CcTestRtt, new CellTestRTTRep { Timestamp = _client.Seen.Count });
+            Player.Push(MsgId.CcTestRtt, new CellTestRTTRep { Timestamp = Client.Seen.Count });
         }
-        _client.Await(done);
+        Client.Await(done);
     }
 }

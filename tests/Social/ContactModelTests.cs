@@ -132,7 +132,7 @@ public sealed class ContactModelTests
     {
         using var heard = new HeardEvents(EntityEventType.ContactTalkMsg);
         var other = new Avatar(ZqAvatarType.Player);
-        other.ClientEntityRPC((int)MsgId.CbContactTalkSync, new BC_ContactTalkSync().ToByteString());
+        other.Receive(MsgId.CbContactTalkSync, new BC_ContactTalkSync());
         Assert.Null(other.FriendMgr);
         Assert.Empty(heard.Events);
     }
@@ -145,5 +145,5 @@ public sealed class ContactModelTests
 
     void Sync(PbContactTalkSync talk) => Push(MsgId.CbContactTalkSync, new BC_ContactTalkSync { Talks = { talk } });
 
-    void Push(MsgId id, IMessage message) => _self.ClientEntityRPC((int)id, message.ToByteString());
+    void Push(MsgId id, IMessage message) => _self.Receive(id, message);
 }

@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Oxnyl.Server;
 using Oxnyl.Tests.Net;
+using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
@@ -8,31 +9,15 @@ using ZqNetWork;
 namespace Oxnyl.Tests.Social;
 
 /// <summary>Each request of the avatar does on the server what its name says; an inhabitant is the other side.</summary>
-public sealed class SocialRequestTests : IAsyncLifetime
+public sealed class SocialRequestTests() : ConnectedTests(new() { StoppedAt = DateTimeOffset.UtcNow })
 {
-    readonly LocalServer _server = LocalServer.Start(new() { StoppedAt = DateTimeOffset.UtcNow });
-    readonly TestClient _client = new();
-
     static Avatar Self => Gate.Instance.PlayerAvatar!;
-
-    public Task InitializeAsync()
-    {
-        _client.LogIn(_server, "mine");
-        _client.Await("ready");
-        return Task.CompletedTask;
-    }
-
-    public async Task DisposeAsync()
-    {
-        _client.Dispose();
-        await _server.DisposeAsync();
-    }
 
     [Fact]
     public void Contacts_come_and_go()
     {
         var contacts = Self.FriendMgr!;
-        long finn = _server.World.Roles.Inhabitants[0].Guid;
+        long finn = World.Roles.Inhabitants[0].Guid;
         Self.ChatWithStanger(finn);
         Await(() => contacts.RecentContacts.Talks.Count == 1);
         Self.RemoveFromRecentContacts(finn);
@@ -45,7 +30,7 @@ public sealed class SocialRequestTests : IAsyncLifetime
         Self.RemoveFriend(finn);
         Await(() => contacts.Friends.Talks.Count == 0);
 
-        using var applicant = Server.RawClient.Enter(_server, "other");
+        using var applicant = RawClient.Enter(Server, "other");
         applicant.Call(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
         Await(() => contacts.FriendApplys.Talks.Count == 1);
         Self.ClearFriendApply();
@@ -85,7 +70,7 @@ public sealed class SocialRequestTests : IAsyncLifetime
 
     void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Wait.Until(condition, () =>
     {
-        _server.World.Hurry(TimeSpan.FromSeconds(0.5));
-        _client.Pump();
+        World.Hurry(TimeSpan.FromSeconds(0.5));
+        Client.Pump();
     }, what);
 }

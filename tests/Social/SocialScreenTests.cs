@@ -6,6 +6,7 @@ using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
 using Vector3 = System.Numerics.Vector3;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Social;
 
@@ -72,7 +73,7 @@ public sealed class SocialScreenTests : IDisposable
         _client.RunUntil(() => Shown(NylUiMgr.Instance.GetViewTransform(Bar)!).Exists(bubble => bubble.Name.StartsWith("Bubble")));
         var bubble = Shown(NylUiMgr.Instance.GetViewTransform(Bar)!).Single(bubble => bubble.Name.StartsWith("Bubble"));
         Assert.Equal("good luck", _client.TextOf(Bar, bubble.Name + "/Words"));
-        Assert.Equal(Find(Table, $"Table/Seat{bubble.Name[^1]}/Battery").Position.X, bubble.Position.X, 0.01);
+        Assert.Equal(Part(Table, $"Table/Seat{bubble.Name[^1]}/Battery").Position.X, bubble.Position.X, 0.01);
         Assert.False(NylUiMgr.Instance.GetViewActive(Chat));
         Assert.Empty(_client.Errors);
     }
@@ -94,14 +95,14 @@ public sealed class SocialScreenTests : IDisposable
         ClickFirst(Friends, "Panel/Page/List");
         Send("hello to you");
         _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript").Select(line => line.Content).SequenceEqual(["hello", "hello to you"]));
-        Assert.False(Find(Friends, "Panel/Tabs/Talks/Mark").Object.IsActive);
+        Assert.False(Part(Friends, "Panel/Tabs/Talks/Mark").Object.IsActive);
 
         // A long talk lets go of its messages, and the older ones come back when they are asked for.
         for (int i = 0; i < 450; i++)
             _other.Call(MsgId.CbContactChatReq, new CB_ContactChatReq { TalkGuid = talk, Content = new() { Text = $"line {i}" } });
         _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript")[^1].Content == "line 449" && Held() < 100);
         int held = Held();
-        Find(Friends, TalkPane + "/Transcript/Window").Object.GetComponent<ScrollView>()!.VerticalPosition = 1;
+        Part(Friends, TalkPane + "/Transcript/Window").Object.GetComponent<ScrollView>()!.VerticalPosition = 1;
         _client.Click(Friends, TalkPane + "/Transcript/Window/Lines/Older");
         _client.RunUntil(() => Held() == held + 20);
         _client.Click(Friends, TalkPane + "/Composer/Row/Field");
@@ -164,7 +165,7 @@ public sealed class SocialScreenTests : IDisposable
         _other.Settle();
         _client.EnterLobby();
 
-        _client.RunUntil(() => Find(1031, "Bottom/Guild/News").Object.IsActive && _client.TextOf(1031, "Bottom/Guild/News/Count") == "1");
+        _client.RunUntil(() => Part(1031, "Bottom/Guild/News").Object.IsActive && _client.TextOf(1031, "Bottom/Guild/News/Count") == "1");
         Assert.Empty(_client.Errors);
     }
 
@@ -240,8 +241,6 @@ public sealed class SocialScreenTests : IDisposable
         Assert.Empty(_client.Errors);
     }
 
-    static Transform Find(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!;
-
     /// <summary>What is in sight, from the top.</summary>
     static List<Transform> Shown(Transform parent) =>
     [
@@ -250,10 +249,10 @@ public sealed class SocialScreenTests : IDisposable
             .OrderBy(child => (-child.Position.Y, child.Position.X)),
     ];
 
-    static List<Transform> Cells(int view, string list) => Shown(Find(view, list + "/Grid"));
+    static List<Transform> Cells(int view, string list) => Shown(Part(view, list + "/Grid"));
 
     static List<EmojiText> Lines(int view, string transcript) =>
-        [.. Shown(Find(view, transcript + "/Window/Lines")).Select(line => line.Find("Words")?.Object.GetComponent<EmojiText>()).OfType<EmojiText>()];
+        [.. Shown(Part(view, transcript + "/Window/Lines")).Select(line => line.Find("Words")?.Object.GetComponent<EmojiText>()).OfType<EmojiText>()];
 
     void Await(int view) => _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(view));
 

@@ -8,26 +8,19 @@ using Xunit;
 namespace Oxnyl.Tests.Social;
 
 /// <summary>Who may hear, read and do what, among three players.</summary>
-public sealed class SocialServerTests : IAsyncLifetime
+public sealed class SocialServerTests : ServerFixture
 {
     const int Coral = 301001;
     const SocialError Done = 0;
 
-    readonly LocalServer _server = LocalServer.Start(new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56) });
-    RawClient _ann = null!, _bob = null!, _eve = null!;
+    readonly RawClient _ann, _eve;
+    RawClient _bob;
 
-    public Task InitializeAsync()
+    public SocialServerTests()
+        : base(new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56) })
     {
-        (_ann, _bob, _eve) = (RawClient.Enter(_server, "ann"), RawClient.Enter(_server, "bob"), RawClient.Enter(_server, "eve"));
+        (_ann, _bob, _eve) = (Keep(RawClient.Enter(Server, "ann")), Keep(RawClient.Enter(Server, "bob")), Keep(RawClient.Enter(Server, "eve")));
         Forget();
-        return Task.CompletedTask;
-    }
-
-    public async Task DisposeAsync()
-    {
-        foreach (var client in (RawClient[])[_ann, _bob, _eve])
-            client.Dispose();
-        await _server.DisposeAsync();
     }
 
     [Theory]
@@ -114,7 +107,7 @@ public sealed class SocialServerTests : IAsyncLifetime
         Assert.Contains(_ann.ReadCall<BC_ContactTalkSync>(MsgId.CbContactTalkSync).Talks[0].Members, member => !member.IsOnline);
         for (int i = 1; i <= 25; i++)
             Write(_ann, talk, $"line {i}");
-        _bob = RawClient.Enter(_server, "bob");
+        _bob = Keep(RawClient.Enter(Server, "bob"));
         var waiting = Assert.Single(Contacts(_bob).AllTalks);
         Assert.Equal((25, 0, "line 6"), (waiting.TotalMsgIndex, waiting.ReadMsgIndex, waiting.MsgUnread[0].Content.Text));
         Assert.Equal([5, 4, 3, 2, 1], History(_bob, talk, 6).MsgHistory.Select(message => message.MsgIndex));
@@ -162,9 +155,9 @@ public sealed class SocialServerTests : IAsyncLifetime
     public void A_team_has_a_channel_calls_for_members_and_is_remembered()
     {
         Oxnyl.Server.Team team;
-        lock (_server.World.Sync)
+        lock (World.Sync)
         {
-            var (world, teams) = (_server.World, _server.World.Feature<Oxnyl.Server.Teams>());
+            var (world, teams) = (World, World.Feature<Oxnyl.Server.Teams>());
             team = teams.Found(world.Roles.Find(_ann.RoleGuid)!, world.Tables.Rows<Client.Config_CopyType>().First(row => teams.Target(row.UID) != null));
             teams.Join(team, world.Roles.Find(_bob.RoleGuid)!);
         }
@@ -222,14 +215,14 @@ public sealed class SocialServerTests : IAsyncLifetime
         IEnumerable<string> Return(Action meanwhile)
         {
             _bob.Dispose();
-            Wait.Until(() => !_server.World.Roles.Find(bob)!.IsOnline);
+            Wait.Until(() => !World.Roles.Find(bob)!.IsOnline);
             meanwhile();
             List<string> brought = [];
-            _bob = RawClient.Enter(_server, "bob", call =>
+            _bob = Keep(RawClient.Enter(Server, "bob", call =>
             {
                 if (call.RpcId == (int)MsgId.CbGuildChatPush)
                     brought.AddRange(CB_GuildChatPush.Parser.ParseFrom(call.RpcBody).Msgs.Select(line => line.Content));
-            });
+            }));
             return brought;
         }
     }
@@ -294,22 +287,22 @@ public sealed class SocialServerTests : IAsyncLifetime
 
     long GiveCoral(RawClient client, int count)
     {
-        lock (_server.World.Sync)
+        lock (World.Sync)
         {
-            var role = _server.World.Roles.Find(client.RoleGuid)!;
-            _server.World.Belongings.Give(role, new Goods(Coral, count));
-            return _server.World.Feature<BagFeature>().Of(role).All.First(item => item.Id == Coral).Guid;
+            var role = World.Roles.Find(client.RoleGuid)!;
+            World.Belongings.Give(role, new Goods(Coral, count));
+            return World.Feature<BagFeature>().Of(role).All.First(item => item.Id == Coral).Guid;
         }
     }
 
     /// <summary>In the bag and in the mail.</summary>
     long Corals(RawClient client)
     {
-        lock (_server.World.Sync)
+        lock (World.Sync)
         {
-            var role = _server.World.Roles.Find(client.RoleGuid)!;
-            return _server.World.Feature<BagFeature>().CountOf(role, Coral)
-                + _server.World.Feature<MailFeature>().Waiting(role).Where(goods => goods.ItemId == Coral).Sum(goods => goods.Count);
+            var role = World.Roles.Find(client.RoleGuid)!;
+            return World.Feature<BagFeature>().CountOf(role, Coral)
+                + World.Feature<MailFeature>().Waiting(role).Where(goods => goods.ItemId == Coral).Sum(goods => goods.Count);
         }
     }
 

@@ -15,9 +15,9 @@ public sealed class SoundTests : IDisposable
     {
         var source = Play("play 0 440:0.45");
         Assert.Equal(0.5f, source.Clip!.Length, 0.001f);
-        Run(0.4f);
+        _world.Run(0.4f);
         Assert.True(source.IsPlaying);
-        Run(0.2f);
+        _world.Run(0.2f);
         Assert.False(source.IsPlaying);
     }
 
@@ -25,7 +25,7 @@ public sealed class SoundTests : IDisposable
     public void A_looping_sound_goes_on_until_its_object_is_switched_off()
     {
         var source = Play("play 0 440:0.2", loops: true);
-        Run(3);
+        _world.Run(3);
         Assert.True(source.IsPlaying);
         source.Object.IsActive = false;
         Assert.False(source.IsPlaying);
@@ -74,11 +74,5 @@ public sealed class SoundTests : IDisposable
         source.Loops = loops;
         source.Play();
         return source;
-    }
-
-    void Run(float seconds)
-    {
-        for (int i = 0; i < MathF.Round(seconds / 0.05f); i++)
-            _world.RunFrame(0.05f);
     }
 }

@@ -67,5 +67,5 @@ public sealed class BidDeskTests : IDisposable
 
     static IEnumerable<PbBidRecord> Records(params int[] indexes) => indexes.Select(index => new PbBidRecord { Index = index });
 
-    static void Receive(MsgId id, IMessage message) => Mate.HandlersOf(Gate.Instance).OnServerMsg(id, message.ToByteString());
+    static void Receive(MsgId id, IMessage message) => Gate.Instance.Receive(id, message);
 }

@@ -92,9 +92,6 @@ sealed class Mate : IDisposable
 
     public void Dispose() => Client.Dispose();
 
-    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "m_Dispatcher")]
-    public static extern ref MsgDispatcher HandlersOf(Gate gate);
-
     static bool IsOfTeams(MsgId id) => id is MsgId.CcTeamDataSync or >= MsgId.CbCreateTeam and <= MsgId.BcTeamCaptainSummonShow;
 
     /// <summary>There is only one gate, so it hears all of his desk anew.</summary>
@@ -102,7 +99,7 @@ sealed class Mate : IDisposable
     {
         Gate.Instance.CurBidDesk.Reset();
         foreach (var (id, _, body) in _heard.Where(message => message.Id is >= MsgId.BcBidItemSync and <= MsgId.BcGetBidDeskInfo))
-            HandlersOf(Gate.Instance).OnServerMsg(id, body);
+            Gate.Instance.Receive(id, body);
         return Gate.Instance.CurBidDesk;
     }
 

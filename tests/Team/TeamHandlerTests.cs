@@ -162,5 +162,5 @@ public sealed class TeamHandlerTests : IDisposable
 
     static PbTeamInfo Record(params PbTeamMemberInfo[] members) => new() { TeamGuid = 5, CaptainGuid = Captain, Members = { members } };
 
-    void Receive(MsgId id, IMessage message) => _avatar.ClientEntityRPC((int)id, message.ToByteString());
+    void Receive(MsgId id, IMessage message) => _avatar.Receive(id, message);
 }

@@ -7,16 +7,16 @@ using static Q7GameMessage.MsgId;
 namespace Oxnyl.Tests.Teams;
 
 /// <summary>Three players and the server's rules. After each step all that they hold must be what the server holds.</summary>
-public sealed class TeamServerTests : IAsyncLifetime
+public sealed class TeamServerTests : ServerFixture
 {
     const int Reef = 5001028, ReefScene = 2001, Canyon = 5002028, Boss = 8027, Shell = 202001;
 
-    readonly LocalServer _server = LocalServer.Start(new() { Seed = 1, StoppedAt = DateTimeOffset.UnixEpoch.AddYears(50) });
     readonly List<Mate> _mates = [];
     readonly Mate _ann, _bob, _cat;
 
     /// <summary>Ann has a team, and is alone in it.</summary>
     public TeamServerTests()
+        : base(new() { Seed = 1, StoppedAt = DateTimeOffset.UnixEpoch.AddYears(50) })
     {
         (_ann, _bob, _cat) = (Enter("ann"), Enter("bob"), Enter("cat"));
         _ann.Do(CbCreateTeam, new CB_CreateTeamReq { TargetId = Reef, LvMin = 1, LvMax = 50, Desc = "Ahoy" });
@@ -27,15 +27,6 @@ public sealed class TeamServerTests : IAsyncLifetime
     Team Crew { get; }
 
     Lot Lot => Crew.Group!.Desk.Lots[0];
-
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync()
-    {
-        _mates.ForEach(mate => mate.Dispose());
-        ZqNetWork.Gate.Instance.Reset();
-        await _server.DisposeAsync();
-    }
 
     [Fact]
     public void Three_form_a_team_enter_a_room_bid_and_lose_their_captain()
@@ -167,7 +158,7 @@ public sealed class TeamServerTests : IAsyncLifetime
         Assert.Same(_ann.Role.Room, _cat.Role.Room);
 
         Step(_bob, CbTeamMemberFollowCancel);
-        Step(_ann, CbChangeScene, new CB_ClientChangeSceneReq { SceneId = _server.World.Options.LobbyScene });
+        Step(_ann, CbChangeScene, new CB_ClientChangeSceneReq { SceneId = World.Options.LobbyScene });
         Assert.Equal(ReefScene, _bob.Role.Room!.SceneId);
     }
 
@@ -235,9 +226,11 @@ public sealed class TeamServerTests : IAsyncLifetime
         Assert.Equal((Crew.Guid, _bob.Guid), (again.Avatar.SelfTeamInfo!.m_Guid, again.Avatar.SelfTeamInfo.m_CaptainGuid));
     }
 
+    protected override void OnEnded() => ZqNetWork.Gate.Instance.Reset();
+
     Mate Enter(string device)
     {
-        _mates.Add(new Mate(_server, device));
+        _mates.Add(Keep(new Mate(Server, device)));
         return _mates[^1];
     }
 
@@ -259,8 +252,8 @@ public sealed class TeamServerTests : IAsyncLifetime
 
     void CatchBoss()
     {
-        lock (_server.World.Sync)
-            _server.World.Report(_ann.Role, new Deed(DeedKind.Catch, 1, Boss));
+        lock (World.Sync)
+            World.Report(_ann.Role, new Deed(DeedKind.Catch, 1, Boss));
         InStep();
     }
 
@@ -269,9 +262,9 @@ public sealed class TeamServerTests : IAsyncLifetime
     /// <summary>In his bag and in his mail.</summary>
     long Shells(Mate mate)
     {
-        lock (_server.World.Sync)
+        lock (World.Sync)
         {
-            var world = _server.World;
+            var world = World;
             return Enumerable.Range(1, 99).Count(count => world.Belongings.Check(mate.Role, [new Goods(Shell, count)], []) == null)
                 + world.Feature<MailFeature>().Waiting(mate.Role).Where(goods => goods.ItemId == Shell).Sum(goods => goods.Count);
         }
@@ -285,7 +278,7 @@ public sealed class TeamServerTests : IAsyncLifetime
 
     void Pass(double seconds, bool inStep = true)
     {
-        _server.World.Hurry(TimeSpan.FromSeconds(seconds), TimeSpan.FromSeconds(1));
+        World.Hurry(TimeSpan.FromSeconds(seconds), TimeSpan.FromSeconds(1));
         if (inStep)
             InStep();
     }

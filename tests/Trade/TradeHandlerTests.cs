@@ -10,25 +10,9 @@ using static ZqNetWork.EntityEventType;
 namespace Oxnyl.Tests.Trade;
 
 /// <summary>What the client makes of messages that the local server would not send.</summary>
-public sealed class TradeHandlerTests : IAsyncLifetime
+public sealed class TradeHandlerTests() : ConnectedTests(new())
 {
-    readonly LocalServer _server = LocalServer.Start();
-    readonly TestClient _client = new();
-
     static Gate Gate => Gate.Instance;
-
-    public Task InitializeAsync()
-    {
-        _client.LogIn(_server, "mine");
-        _client.Await("ready");
-        return Task.CompletedTask;
-    }
-
-    public async Task DisposeAsync()
-    {
-        _client.Dispose();
-        await _server.DisposeAsync();
-    }
 
     [Fact]
     public void The_markets_models_take_what_is_whole_and_are_emptied_for_the_next_account()
@@ -57,7 +41,7 @@ public sealed class TradeHandlerTests : IAsyncLifetime
 
         Push(CbBourseGetOnSaleItem, new BC_BourseItemListResp { PageIndex = 1, SortType = ZqBourseItemSortType.PriceDec, ItemData = { entries } });
         Push(BcBourseItemNumChangeSync, new BC_BourseItemNumChangeSync { ItemGuid = 1 });
-        Wait.Until(() => page.TotalPageNum == 3, _client.Pump, "the page anew");
+        Wait.Until(() => page.TotalPageNum == 3, Client.Pump, "the page anew");
         Assert.Equal((1, ZqBourseItemSortType.PriceDec), (page.PageIndex, page.SortType));
 
         Gate.Reset();
@@ -71,8 +55,8 @@ public sealed class TradeHandlerTests : IAsyncLifetime
     {
         using var heard = new HeardEvents(RoleChangeInfoTask);
         var self = Gate.PlayerAvatar!;
-        self.ClientEntityRPC((int)CbRoleChangeInfo, new CB_RoleChangeInfoResp { NickName = "Ann", HeadImgUrl = "head" }.ToByteString());
-        self.ClientEntityRPC((int)CbRoleChangeInfo, new CB_RoleChangeInfoResp { Ret = 608 }.ToByteString());
+        self.Receive(CbRoleChangeInfo, new CB_RoleChangeInfoResp { NickName = "Ann", HeadImgUrl = "head" });
+        self.Receive(CbRoleChangeInfo, new CB_RoleChangeInfoResp { Ret = 608 });
         Assert.Equal(("Ann", "Ann", "head"), (self.Nickname, self.AvatarData.PlayerName, self.Photo));
         Assert.Equal(["RoleChangeInfoTask 0, Ann", "RoleChangeInfoTask 608, "], heard.Events);
     }
@@ -85,12 +69,12 @@ public sealed class TradeHandlerTests : IAsyncLifetime
         long id = self.ID;
         self.OnWarehouseModifyPassword("", "kelp and coral", "");
         self.OnWarehouseAuth("kelp and coral");
-        Wait.Until(() => heard.Events.Count == 1, _client.Pump, "the token");
+        Wait.Until(() => heard.Events.Count == 1, Client.Pump, "the token");
         self.OnWarehouseFetchInfo();
         self.Reset();
         self.Guid = id;
         self.OnWarehouseFetchInfo();
-        Wait.Until(() => heard.Events.Count == 3, _client.Pump, "both answers");
+        Wait.Until(() => heard.Events.Count == 3, Client.Pump, "both answers");
         Assert.Equal(["LoginWarehouse 0", "WarehouseInfo 0, 0", "WarehouseInfo 652, 0"], heard.Events);
     }
 
@@ -98,12 +82,11 @@ public sealed class TradeHandlerTests : IAsyncLifetime
     void Push(MsgId id, IMessage message)
     {
         using var after = new HeardEvents(OpenEmployerPublishView);
-        lock (_server.World.Sync)
+        lock (World.Sync)
         {
-            var role = _server.World.Roles.Playing.Single();
-            role.Push(id, message);
-            role.Push(BcOpenEmployerPublish, new BC_OpenEmployerPublishReq());
+            Player.Push(id, message);
+            Player.Push(BcOpenEmployerPublish, new BC_OpenEmployerPublishReq());
         }
-        Wait.Until(() => after.Events.Count > 0, _client.Pump, $"{id}");
+        Wait.Until(() => after.Events.Count > 0, Client.Pump, $"{id}");
     }
 }

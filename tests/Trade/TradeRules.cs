@@ -10,35 +10,26 @@ using ServerWorld = Oxnyl.Server.GameWorld;
 namespace Oxnyl.Tests.Trade;
 
 /// <summary>Two players on the wire, with 20,000 gold each, at a server whose clock stands at noon.</summary>
-public abstract class TradeRules : IAsyncLifetime
+public abstract class TradeRules : ServerFixture
 {
     protected const long FirstGold = 20_000;
 
     protected TradeRules()
+        : this([])
     {
-        Server = LocalServer.Start(new() { Seed = 5, FirstGold = FirstGold, StoppedAt = new(2027, 1, 4, 12, 0, 0, TimeSpan.Zero), Log = Logged.Enqueue });
-        (Ann, Bob) = (new(Server, "ann"), new(Server, "bob"));
     }
 
-    protected ConcurrentQueue<string> Logged { get; } = [];
+    TradeRules(ConcurrentQueue<string> log)
+        : base(new() { Seed = 5, FirstGold = FirstGold, StoppedAt = new(2027, 1, 4, 12, 0, 0, TimeSpan.Zero), Log = log.Enqueue }) =>
+        (Logged, Ann, Bob) = (log, Keep(new Owner(Server, "ann")), Keep(new Owner(Server, "bob")));
 
-    protected LocalServer Server { get; }
-
-    protected ServerWorld World => Server.World;
+    protected ConcurrentQueue<string> Logged { get; }
 
     private protected Owner Ann { get; }
 
     private protected Owner Bob { get; }
 
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync()
-    {
-        Ann.Dispose();
-        Bob.Dispose();
-        await Server.DisposeAsync();
-        Assert.DoesNotContain(Logged, line => line.Contains("Exception") || line.Contains("no answer"));
-    }
+    protected override void OnEnded() => Assert.DoesNotContain(Logged, line => line.Contains("Exception") || line.Contains("no answer"));
 
     private protected static T Get<T>(Owner owner, MsgId id, IMessage request) where T : IMessage<T>, new()
     {

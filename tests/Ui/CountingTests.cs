@@ -46,13 +46,13 @@ public sealed class CountingTests : IClassFixture<ViewStackTests.RunningGame>
     {
         var countdown = _object.AddComponent<NylCountdown>();
         countdown.OnStartCountdown(1, 2.4f, () => _ended++);
-        Pass(1.1f);
+        _game.Run(1.1f);
         Assert.Equal("00:02", _text.Content);
         countdown.StopTimer = true;
-        Pass(3);
+        _game.Run(3);
         countdown.StopTimer = false;
         Assert.Equal(("00:02", 0), (_text.Content, _ended));
-        Pass(5);
+        _game.Run(5);
         Assert.Equal(("00:00", 1), (_text.Content, _ended));
         countdown.countdown = 0;
         Assert.Equal(2, _ended);
@@ -65,9 +65,9 @@ public sealed class CountingTests : IClassFixture<ViewStackTests.RunningGame>
         (countup.txt, countup.maxNum, countup.action) = (_text, 60, () => _ended++);
         countup.countup = 58;
         Assert.Equal("58s", _text.Content);
-        Pass(2.1f);
+        _game.Run(2.1f);
         Assert.Equal(("01m00s", 0), (_text.Content, _ended));
-        Pass(5);
+        _game.Run(5);
         Assert.Equal(("01m00s", 1), (_text.Content, _ended));
     }
 
@@ -76,13 +76,7 @@ public sealed class CountingTests : IClassFixture<ViewStackTests.RunningGame>
     {
         _object.AddComponent<NylCountdown>().OnStartCountdown(1, 2, () => _ended++);
         _text.DestroyNow();
-        Pass(5);
+        _game.Run(5);
         Assert.Equal(0, _ended);
-    }
-
-    void Pass(float seconds)
-    {
-        for (float time = 0; time < seconds; time += 1 / 60f)
-            _game.RunFrame();
     }
 }

@@ -84,7 +84,7 @@ public sealed class LoginScreenTests : IDisposable
         var events = EntityEventDispatcher.Instance;
         (Action Fault, string Message)[] cases =
         [
-            (() => OnRoles(account => account.ClientEntityRPC((int)MsgId.CbListRole, new Account_ListRoleRep { Ret = 77 }.ToByteString())),
+            (() => OnRoles(account => account.Receive(MsgId.CbListRole, new Account_ListRoleRep { Ret = 77 })),
                 "Logon Failure, Unknown Error, Error ID:77"),
             (() => OnRoles(account => account.SelectAvatar(-5)), "This player does not exist any more."),
             (() => OnRoles(_ => Screen.EntryLimit = 0), silent),

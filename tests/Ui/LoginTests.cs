@@ -25,7 +25,7 @@ public sealed class LoginTests : IDisposable
     public void One_click_leads_into_the_lobby_and_logging_out_leads_back()
     {
         _game.EnterLobby();
-        Assert.Equal(("Visitor 100001", "20,000"), (TextIn(Lobby, "Player/Name"), TextIn(Lobby, "Gold/Amount")));
+        Assert.Equal(("Visitor 100001", "20,000"), (_game.TextOf(Lobby, "Player/Name"), _game.TextOf(Lobby, "Gold/Amount")));
         _game.Click(Lobby, "Settings");
         _game.RunUntil(() => Views.GetViewActive(Settings));
         _game.Click(Settings, "Panel/LogOut");
@@ -46,14 +46,14 @@ public sealed class LoginTests : IDisposable
         foreach (string missing in new[] { "phone number", "code" })
         {
             _game.Click(PhoneLogin, "Panel/LogIn");
-            Assert.Contains(missing, TextIn(Tip, "Panel/Message"));
+            Assert.Contains(missing, _game.TextOf(Tip, "Panel/Message"));
             // The missing field is ready to be typed into.
             _game.Input.Type("123");
             _game.RunFrames(2);
         }
         _game.Click(PhoneLogin, "Panel/LogIn");
         _game.RunUntil(() => Views.GetViewActive(Prompt));
-        Assert.Equal("This way to log in is not available here.", TextIn(Prompt, "Panel/Message"));
+        Assert.Equal("This way to log in is not available here.", _game.TextOf(Prompt, "Panel/Message"));
     }
 
     [Fact]
@@ -97,7 +97,7 @@ public sealed class LoginTests : IDisposable
         _game.RunUntil(() => Views.GetViewActive(Settings));
         _game.RunFrames(6);
         var gear = Views.GetViewTransform(Lobby)!.Find("Settings")!;
-        var pixel = Views.ViewCamera!.WorldToPixels(gear.ToWorld(new System.Numerics.Vector3(gear.Object.Rect!.Rect.Center, 0)));
+        var pixel = ClientFixture.PixelOf(gear);
         foreach (bool isDown in new[] { true, false })
         {
             _game.Input.Point(pixel, isDown);
@@ -117,7 +117,7 @@ public sealed class LoginTests : IDisposable
         float[] widths = [.. new[] { "Hi", longTip, "Hi" }.Select(text =>
         {
             Views.Show(Tip, text);
-            _game.RunUntil(() => Views.GetViewActive(Tip) && TextIn(Tip, "Panel/Message") == text);
+            _game.RunUntil(() => Views.GetViewActive(Tip) && _game.TextOf(Tip, "Panel/Message") == text);
             var message = Views.GetViewTransform(Tip)!.Find("Panel/Message")!.Object;
             message.Rect!.RefreshLayout();
             return message.Rect.Size.X;
@@ -182,7 +182,7 @@ public sealed class LoginTests : IDisposable
         _game.RunUntil(() => Views.GetViewActive(Login));
         _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
         _game.RunUntil(() => Views.GetViewActive(Prompt));
-        Assert.Equal("Failed to connect to the login server", TextIn(Prompt, "Panel/Message"));
+        Assert.Equal("Failed to connect to the login server", _game.TextOf(Prompt, "Panel/Message"));
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         var server = LocalServer.Start(new ServerOptions { LoginPort = port });
         _game.EnterLobby();
@@ -206,6 +206,4 @@ public sealed class LoginTests : IDisposable
                 Assert.False(setting.Get(visual) is Asset { IsDestroyed: true }, $"{visual} has lost its {setting.Name}");
         }
     }
-
-    static string TextIn(int view, string path) => Views.GetViewTransform(view)!.Find(path)!.Object.GetComponent<Text>()!.Content;
 }

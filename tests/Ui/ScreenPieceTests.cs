@@ -74,20 +74,20 @@ public sealed class ScreenPieceTests : IDisposable
         Run("Popup.Amount({ item = 2001, least = 5, most = 50, price = 120 }, function(amount) answer = amount end)");
         _game.Click(AskAmount, "Panel/Amount/Less");
         _game.Click(AskAmount, "Panel/Amount/More");
-        Assert.Equal("720", TextOf(AskAmount, "Panel/Total/Amount"));
+        Assert.Equal("720", _game.TextOf(AskAmount, "Panel/Total/Amount"));
         _game.Click(AskAmount, "Panel/Amount/Field");
         Enter("-99999999999999999999x");
         Assert.Equal("50", Read("answer"));
 
         Run("Popup.Number({ most = 500 }, function(number) answer = number end)");
         Enter("501");
-        Assert.Equal(("50", "The most is 500"), (Read("answer"), TextOf(AskText, "Panel/Problem")));
+        Assert.Equal(("50", "The most is 500"), (Read("answer"), _game.TextOf(AskText, "Panel/Problem")));
         Run("Popup.Text({ is_secret = true }, function(text) answer = text end)");
         _game.Input.Type(" a ");
         _game.RunFrame();
-        Assert.Equal("•••", TextOf(AskText, "Panel/Field/Label"));
+        Assert.Equal("•••", _game.TextOf(AskText, "Panel/Field/Label"));
         Enter("");
-        Assert.Equal((" a ", ""), (Read("answer"), TextOf(AskText, "Panel/Field/Label")));
+        Assert.Equal((" a ", ""), (Read("answer"), _game.TextOf(AskText, "Panel/Field/Label")));
 
         Run("Popup.Rewards({ { 1001, 500 }, { 2001, 2 } }) Popup.Rewards({ { 1001, 700 } })");
         var things = NylUiMgr.Instance.GetViewTransform(Rewards)!.Object.GetComponentBelow<UIGroup>()!;
@@ -116,8 +116,6 @@ public sealed class ScreenPieceTests : IDisposable
         Run($"read = tostring({expression})");
         return Scripts.Get<string>("read")!;
     }
-
-    static string TextOf(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!.Object.GetComponent<Text>()!.Content;
 
     void Start()
     {

@@ -59,14 +59,14 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
         Views.Show(Id("V1"));
         var obj = Views.GetViewTransform(Id("V1"))!.Object;
         Views.Hide(Id("V1"));
-        Run(1.5);
+        _game.Run(1.5);
         Views.Show(Id("V1"));
-        Run(1.5);
+        _game.Run(1.5);
         Assert.Same(obj, Views.GetViewTransform(Id("V1"))!.Object);
         Views.Hide(Id("V1"));
-        Run(1.9);
+        _game.Run(1.9);
         Assert.True(Views.GetViewSurvive(Id("V1")));
-        Run(0.2);
+        _game.Run(0.2);
         Assert.False(Views.GetViewSurvive(Id("V1")));
         Assert.False(obj.Exists());
         Assert.EndsWith("free V1", Heard());
@@ -89,10 +89,10 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
             else
                 Views.Hide(id);
         }
-        Run(0.1);
+        _game.Run(0.1);
         Assert.Equal("", Heard());
         Views.MinusRetainCount(id);
-        Run(0.1);
+        _game.Run(0.1);
         Assert.Equal((heard, visible, 1), (Heard(), Views.GetViewActive(id), arrived));
     }
 
@@ -105,7 +105,7 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
         Script("hold = false");
         Views.RemoveFromStage(id);
         Views.MinusRetainCount(id);
-        Run(0.1);
+        _game.Run(0.1);
         Assert.Equal((false, 0, "free W1"), (Views.GetViewSurvive(id), Views.GetActiveWindow(), Heard()));
     }
 
@@ -134,7 +134,7 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
         Views.PreLoadUI(98);
         Assert.Equal((false, false), (Views.GetViewSurvive(99), scene.IsFinish));
         Views.MinusRetainCount(Id("V1"));
-        Run(0.1);
+        _game.Run(0.1);
         Assert.True(scene.IsFinish);
         NylGameCore.Instance.SceneMgr.currentScene = null;
     }
@@ -178,12 +178,6 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
         for (int i = 0; i < _views.Length; i++)
             report = report.Replace($"#{i + 1}", _views[i].Name);
         return report;
-    }
-
-    void Run(double seconds)
-    {
-        for (double end = _game.World.Time.Now + seconds - 0.001; _game.World.Time.Now < end;)
-            _game.RunFrame();
     }
 
     public sealed class RunningGame : IDisposable

@@ -170,11 +170,7 @@ public sealed class Stage : IDisposable
             room.Remove(monster, tell: false);
     }
 
-    public void Run(float seconds)
-    {
-        for (int i = 0; i < MathF.Round(seconds / Frame); i++)
-            Client.World.RunFrame(Frame);
-    }
+    public void Run(float seconds) => Client.World.Run(seconds, Frame);
 
     /// <summary>Empties the room for the next test.</summary>
     public void Clear()

@@ -1,6 +1,6 @@
 using Oxnyl.Client;
 
-namespace Oxnyl.Tests.GameWorld;
+namespace Oxnyl.Tests;
 
 /// <summary>Gathers the arguments of one event of the client for as long as it lives.</summary>
 sealed class Raised : List<object?[]>, IDisposable

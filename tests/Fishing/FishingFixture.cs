@@ -1,32 +1,24 @@
 using Oxnyl.Server;
+using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Role = Oxnyl.Server.Role;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Oxnyl.Tests.Server;
+namespace Oxnyl.Tests.Fishing;
 
 /// <summary>A server whose clock stands and whose chance is seeded, with players at its tables who are nothing but their packets.</summary>
-sealed class FishingFixture : IAsyncDisposable
+sealed class FishingFixture : ServerFixture
 {
     public const int Reef = 2001, Canyon = 3001, Shot = 1001, Clownfish = 1027;
 
-    readonly List<RawClient> _clients = [];
-
     public FishingFixture(bool hasGuests = false)
-    {
-        Server = LocalServer.Start(new ServerOptions { Seed = 5, StoppedAt = new DateTimeOffset(2030, 1, 1, 8, 0, 0, TimeSpan.Zero) });
+        : base(new() { Seed = 5, StoppedAt = new DateTimeOffset(2030, 1, 1, 8, 0, 0, TimeSpan.Zero) }) =>
         World.Feature<TableGuests>().AreWelcome = hasGuests;
-    }
-
-    public LocalServer Server { get; }
-
-    public Oxnyl.Server.GameWorld World => Server.World;
 
     /// <summary>A new player in the lobby, of a level for every room.</summary>
     public RawClient Enter()
     {
-        var client = RawClient.Enter(Server, $"angler {_clients.Count}");
-        _clients.Add(client);
+        var client = Keep(RawClient.Enter(Server, $"angler {ClientCount}"));
         client.Settle();
         RoleOf(client).Level = 10;
         return client;
@@ -87,10 +79,4 @@ sealed class FishingFixture : IAsyncDisposable
 
     public static void Hit(RawClient client, Fish fish, long? attacker = null) =>
         client.Call(fish.Guid, MsgId.CcMakeDamage, new MakeDamageReq { Attacker = attacker ?? client.RoleGuid, Receiver = fish.Guid, SkillId = Shot });
-
-    public async ValueTask DisposeAsync()
-    {
-        _clients.ForEach(client => client.Dispose());
-        await Server.DisposeAsync();
-    }
 }

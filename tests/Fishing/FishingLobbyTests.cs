@@ -1,9 +1,10 @@
 using Oxnyl.Client;
 using Oxnyl.Server;
+using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 
-namespace Oxnyl.Tests.Server;
+namespace Oxnyl.Tests.Fishing;
 
 /// <summary>The cards of the lobby go by the same rules as the server's doors.</summary>
 public sealed class FishingLobbyTests

@@ -1,11 +1,12 @@
 using Google.Protobuf;
 using Oxnyl.Server;
+using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
-using static Oxnyl.Tests.Server.FishingFixture;
+using static Oxnyl.Tests.Fishing.FishingFixture;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Oxnyl.Tests.Server;
+namespace Oxnyl.Tests.Fishing;
 
 /// <summary>Seats, and the fish that swim before them.</summary>
 public sealed class FishingRoomTests

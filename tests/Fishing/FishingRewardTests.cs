@@ -1,11 +1,12 @@
 using Oxnyl.Client;
 using Oxnyl.Server;
+using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using Xunit.Abstractions;
-using static Oxnyl.Tests.Server.FishingFixture;
+using static Oxnyl.Tests.Fishing.FishingFixture;
 
-namespace Oxnyl.Tests.Server;
+namespace Oxnyl.Tests.Fishing;
 
 /// <summary>What the tables pay, and in which order they tell it.</summary>
 public sealed class FishingRewardTests(ITestOutputHelper output)

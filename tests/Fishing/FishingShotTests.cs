@@ -1,9 +1,10 @@
 using Oxnyl.Server;
+using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
-using static Oxnyl.Tests.Server.FishingFixture;
+using static Oxnyl.Tests.Fishing.FishingFixture;
 
-namespace Oxnyl.Tests.Server;
+namespace Oxnyl.Tests.Fishing;
 
 /// <summary>Bets, shots and hits, honest ones and others.</summary>
 public sealed class FishingShotTests
