@@ -32,8 +32,8 @@ static class FightFrame
             }
         }
         NylLuaUtils.OnAutoAttack(true);
-        FishFrame.Measure(game, 1500);
-        var (time, bytes) = FishFrame.Measure(game, 1500);
+        game.Measure(1500);
+        var (time, bytes) = game.Measure(1500);
         Console.WriteLine($"{NylFactoryMgr.AllUnits.Count} fighting units: {time:F3} ms and {bytes:F1} bytes of garbage for a frame");
     }
 }

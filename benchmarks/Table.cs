@@ -8,10 +8,8 @@ namespace Oxnyl.Benchmarks;
 /// <summary>What a frame of the fishing table costs with 60 fish and four guns at full rate: while nothing is caught, and while fish are caught as in play.</summary>
 static class Table
 {
-    const int Reef = 5001028, FishCount = 60;
+    const int FishCount = 60;
     const int NeverCaught = 1_000_000_000;
-
-    static readonly int[] _kinds = [1027, 2027, 3027, 4027, 5027];
 
     public static void Run(bool inWindow)
     {
@@ -28,18 +26,9 @@ static class Table
 
     static FishingTable SitDown(RunningGame game)
     {
-        game.EnterLobby();
-        var (scenes, server) = (NylGameCore.Instance!.SceneMgr, game.Server);
+        var (table, server) = (game.EnterEmptyTable(), game.Server);
         lock (server.Sync)
         {
-            server.Feature<TableGuests>().AreWelcome = false;
-            server.Tables.Set(new Config_MonsterGroup { UID = Reef, MemberConfig = new() { Unit = [] } });
-        }
-        scenes.LoadSceneWithEnterCopy(Config_CopyType.GetData(Reef)!.SceneID, Reef);
-        game.RunUntil(() => NylUiMgr.Instance.GetViewTransform(NylFishingScene.TableView)?.Object.GetComponentBelow<NylFishingGunAgent>() is { IsInit: true });
-        lock (server.Sync)
-        {
-            var table = server.Feature<FishingRooms>().All.Single();
             for (int number = 1; number < table.Seats.Length; number++)
             {
                 var guest = server.Roles.Inhabitants[number];
@@ -59,7 +48,7 @@ static class Table
         for (int i = 0; i < count; i++)
         {
             lock (game.Server.Sync)
-                Play(game.Server, table, i, catches);
+                Play(game, table, i, catches);
             long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
             game.RunFrame();
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
@@ -71,8 +60,9 @@ static class Table
     }
 
     /// <summary>Keeps the pond full of fish that swim in circles, and lets the three others fire.</summary>
-    static void Play(GameWorld server, FishingTable table, int frame, bool catches)
+    static void Play(RunningGame game, FishingTable table, int frame, bool catches)
     {
+        var server = game.Server;
         var (pond, chance, shooting) = (table.Pond, server.Chance, server.Feature<Shooting>());
         if (catches && pond.Fish.FirstOrDefault(fish => fish.Species.Most == NeverCaught) is { } tough)
         {
@@ -81,7 +71,7 @@ static class Table
         }
         if (pond.Fish.Count < FishCount)
         {
-            var species = Species.Of(_kinds[chance.Next(_kinds.Length)], Reef, server.Tables);
+            var species = game.SmallFish(chance.Next());
             var start = Pond.Middle + new Vector2(chance.Next(-6, 7), chance.Next(-3, 4));
             pond.Add(catches ? species : species with { Least = NeverCaught, Most = NeverCaught }, new Course(start, chance.Next(360), Leg.Arc(2, 36_000)), 1.2f);
         }

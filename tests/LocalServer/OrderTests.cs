@@ -7,30 +7,22 @@ using Role = Oxnyl.Server.Role;
 namespace Oxnyl.Tests.Server;
 
 /// <summary>What game masters order by chat.</summary>
-public sealed class OrderTests : IAsyncLifetime
+public sealed class OrderTests : ServerFixture
 {
     const int Frenzy = 2026;
 
     static readonly string[] _baseWords = ["/gotoscene", "/homelevel", "/getfurniture", "/sendmail", "/addguide"];
 
-    readonly LocalServer _server = LocalServer.Start(new() { GameMasters = ["master"], StoppedAt = DateTimeOffset.UtcNow });
     readonly RawClient _client;
 
     public OrderTests()
+        : base(new() { GameMasters = ["master"], StoppedAt = DateTimeOffset.UtcNow })
     {
-        _client = RawClient.Enter(_server, "master");
+        _client = Keep(RawClient.Enter(Server, "master"));
         _client.Settle();
     }
 
-    Role Role => _server.World.Roles.Find(_client.RoleGuid)!;
-
-    public Task InitializeAsync() => Task.CompletedTask;
-
-    public async Task DisposeAsync()
-    {
-        _client.Dispose();
-        await _server.DisposeAsync();
-    }
+    Role Role => World.Roles.Find(_client.RoleGuid)!;
 
     [Fact]
     public void Levels_money_and_items_are_given()
@@ -49,7 +41,7 @@ public sealed class OrderTests : IAsyncLifetime
         Order("/clearbag");
         Order("/additem 203001 3");
         Order("/additem 203001");
-        Assert.Equal(4, Assert.Single(_server.World.Feature<BagFeature>().Of(Role).Normal.Items).Count);
+        Assert.Equal(4, Assert.Single(World.Feature<BagFeature>().Of(Role).Normal.Items).Count);
     }
 
     [Fact]

@@ -18,5 +18,13 @@ public static class Columns
         return columns;
     }
 
+    /// <summary>All plain values of a record, also those in its lists and in the records within it, each with a name like "Reward.ItemId".</summary>
+    public static IEnumerable<(FieldInfo Column, string Name, object? Value)> Values(object record, string within = "") =>
+        from column in Of(record.GetType())
+        let value = column.GetValue(record)
+        from object? item in value as Array ?? new[] { value }
+        from found in item != null && IsRecord(item.GetType()) ? Values(item, $"{within}{column.Name}.") : [(column, within + column.Name, item)]
+        select found;
+
     public static bool IsRecord(Type type) => type is { IsPrimitive: false, IsEnum: false, IsArray: false } && type != typeof(string);
 }

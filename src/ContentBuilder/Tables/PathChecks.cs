@@ -13,28 +13,14 @@ sealed class PathChecks(AssetIndex assets, TemplateConverter templates)
         {
             foreach (var (row, line) in table.Rows)
             {
-                Check(row, "", message => table.Report(line, message));
+                foreach (var (column, name, value) in Columns.Values(row))
+                {
+                    if (value is string { Length: > 0 } path && column.GetCustomAttribute<PathOfAttribute>() is { } named
+                        && Find(named.Folder + path, named.Kind) == null)
+                        table.Report(line, $"{name}: there is no {named.Kind.ToString().ToLowerInvariant()} \"{named.Folder}{path}\"");
+                }
                 if (row is Config_UI { bLuaView: true } view && MissingScript(view) is { } script)
                     table.Report(line, $"{view.Path} has no script: its root asks for lua/{script}.lua");
-            }
-        }
-    }
-
-    void Check(object record, string within, Action<string> report)
-    {
-        foreach (var column in Columns.Of(record.GetType()))
-        {
-            var named = column.GetCustomAttribute<PathOfAttribute>();
-            object? value = column.GetValue(record);
-            foreach (object? item in value as Array ?? new[] { value })
-            {
-                if (item is string { Length: > 0 } path && named != null)
-                {
-                    if (Find(named.Folder + path, named.Kind) == null)
-                        report($"{within}{column.Name}: there is no {named.Kind.ToString().ToLowerInvariant()} \"{named.Folder}{path}\"");
-                }
-                else if (item != null && Columns.IsRecord(item.GetType()))
-                    Check(item, $"{within}{column.Name}.", report);
             }
         }
     }

@@ -13,32 +13,19 @@ public static class TableChecks
         foreach (var table in tables)
         {
             foreach (var (row, line) in table.Rows)
-                CheckIds(row, "", (column, id, target) =>
+            {
+                foreach (var (column, name, value) in Columns.Values(row))
                 {
-                    if (!ids.TryGetValue(target, out var known) || !known.Contains(id))
-                        table.Report(line, $"{column}: {target.Name} has no row {id}");
-                });
+                    if (value is int id and > 0 && column.GetCustomAttribute<IdOfAttribute>()?.Table is { } target
+                        && ids.GetValueOrDefault(target)?.Contains(id) != true)
+                        table.Report(line, $"{name}: {target.Name} has no row {id}");
+                }
+            }
         }
         foreach (var table in tables.GroupBy(text => (Path.GetFileName(text.File), text.RowType)))
         {
             foreach (var column in Columns.Of(table.Key.RowType).Where(column => column.IsDefined(typeof(UniqueAttribute))))
                 CheckUnique(table, column);
-        }
-    }
-
-    static void CheckIds(object record, string path, Action<string, int, Type> report)
-    {
-        foreach (var column in Columns.Of(record.GetType()))
-        {
-            object? value = column.GetValue(record);
-            var target = column.GetCustomAttribute<IdOfAttribute>()?.Table;
-            foreach (object? item in value as Array ?? new[] { value })
-            {
-                if (item is int id and > 0 && target != null)
-                    report(path + column.Name, id, target);
-                else if (item != null && Columns.IsRecord(item.GetType()))
-                    CheckIds(item, $"{path}{column.Name}.", report);
-            }
         }
     }
 

@@ -7,9 +7,3 @@ public sealed class TextAsset(string name, byte[] bytes) : Asset(name)
 
     public string Text => System.Text.Encoding.UTF8.GetString(bytes);
 }
-
-/// <summary>An asset of the game's own kind, which fills itself when it is loaded.</summary>
-public abstract class DataAsset() : Asset("")
-{
-    public abstract void Read(ReadOnlySpan<byte> bytes);
-}

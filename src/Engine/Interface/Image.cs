@@ -101,15 +101,7 @@ public class Image : Graphic, ITextured
                 vertices[row * 4 + column] = new Vertex(corner, new Vector2(u[column], v[row]), color);
             }
         }
-        for (int cell = 0; cell < 9; cell++)
-        {
-            int corner = first + cell / 3 * 4 + cell % 3;
-            var quad = indices.Slice(cell * 6, 6);
-            quad[0] = quad[3] = (ushort)corner;
-            quad[1] = (ushort)(corner + 1);
-            quad[2] = quad[4] = (ushort)(corner + 5);
-            quad[5] = (ushort)(corner + 4);
-        }
+        Painter.SetGrid(indices, first, 4, 4);
     }
 
     void DrawRadial(Painter painter, in Matrix4x4 toWorld, Rect area, Sprite? sprite, uint color)

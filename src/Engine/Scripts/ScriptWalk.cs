@@ -8,8 +8,8 @@ abstract class ScriptWalk
     public static int Start(ScriptHost host, nint state)
     {
         var items = Crossing.ReadSelf<IEnumerable>(host, state, 1);
-        var pairs = Array.Find(items.GetType().GetInterfaces(), i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IDictionary<,>));
-        var walk = pairs == null ? new OfItems(items) : Activator.CreateInstance(typeof(OfPairs<,>).MakeGenericType(pairs.GetGenericArguments()), items)!;
+        var pairs = Crossing.ArgumentsOf(items.GetType(), typeof(IDictionary<,>));
+        var walk = pairs == null ? new OfItems(items) : Activator.CreateInstance(typeof(OfPairs<,>).MakeGenericType(pairs), items)!;
         host.Objects.Push(state, walk);
         return 1;
     }

@@ -57,8 +57,7 @@ sealed class ShapeTable(ScriptHost host)
         || type.GetProperty("Item", OfObject, null, null, [typeof(int)], null) != null && type.GetProperty("Count", OfObject) != null
             && MapOf(type) == null;
 
-    static Type? MapOf(Type type) =>
-        Array.Find(type.GetInterfaces(), i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IDictionary<,>));
+    static Type[]? MapOf(Type type) => Crossing.ArgumentsOf(type, typeof(IDictionary<,>));
 
     int Make(nint state, Type type, string sort)
     {
@@ -100,7 +99,7 @@ sealed class ShapeTable(ScriptHost host)
                 return PushMethods(state, [Helper(name == "get_Item" ? nameof(GetItem) : nameof(SetItem), type.GetElementType()!)], label, 1);
             case "get_Item" when MapOf(type) is { } map:
                 Lua.Push(state, (long)Member.Method);
-                host.PushCall(state, Helper(nameof(LookUp), map.GetGenericArguments()).CreateDelegate<NativeCall>(), label, 1);
+                host.PushCall(state, Helper(nameof(LookUp), map).CreateDelegate<NativeCall>(), label, 1);
                 return 2;
             case "Value" or "Name" when type.IsEnum:
                 Lua.Push(state, (long)Member.Property);

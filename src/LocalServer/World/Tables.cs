@@ -7,7 +7,6 @@ namespace Oxnyl.Server;
 public sealed class Tables(string dataFolder)
 {
     readonly Dictionary<Type, object> _tables = [];
-    readonly Dictionary<string, List<ZqTriggerDataBase>> _triggers = [];
 
     /// <summary>All rows of a table, in the order in which they were written.</summary>
     public IReadOnlyList<T> Rows<T>() where T : NetBaseDataReader => Table<T>().Values;
@@ -33,9 +32,7 @@ public sealed class Tables(string dataFolder)
     public void Set<T>(T row) where T : NetBaseDataReader => Table<T>()[row.UID] = row;
 
     /// <summary>What the triggers of all scenes do.</summary>
-    public IReadOnlyList<ZqTriggerDataBase> TriggerActions => Triggers("explorer_triggerserializer");
-
-    public IReadOnlyList<ZqTriggerDataBase> TriggerConditions => Triggers("explorer_conditionserializer");
+    public IReadOnlyList<ZqTriggerDataBase> TriggerActions => field ??= Read<ZqTriggerDataBase>("explorer_triggerserializer", ".data");
 
     OrderedDictionary<int, T> Table<T>() where T : NetBaseDataReader
     {
@@ -50,9 +47,6 @@ public sealed class Tables(string dataFolder)
         _tables[typeof(T)] = table;
         return table;
     }
-
-    List<ZqTriggerDataBase> Triggers(string bundle) =>
-        _triggers.TryGetValue(bundle, out var known) ? known : _triggers[bundle] = Read<ZqTriggerDataBase>(bundle, ".data");
 
     List<T> Read<T>(string bundle, string nameEnd) where T : class
     {
