@@ -12,7 +12,7 @@ end
 local function use(item, view)
     local event = CS.Config_UseItemEvent.GetData(item.row.PropsEvent)
     if not event then return end
-    if event.ItemEventType == CS.ZqItemEventType.GetSuit then return 'TRY ON', function() Views.Open(Views.Gear, 'Fashion', item.id) end end
+    if Items.Dress(item.row) then return 'TRY ON', function() Views.Open(Views.Gear, 'Fashion', item.id) end end
     return 'USE', function()
         if event.UseInterval > 0 then return view:Use(item, 1) end
         how_many(item, 'Use', 'USE', function(count) view:Use(item, count) end)

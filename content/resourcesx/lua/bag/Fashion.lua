@@ -10,10 +10,8 @@ local PARTS = { 'Head', 'Body', 'Wings', 'Mount', 'Weapon' }
 local function all_dresses()
     local dresses = {}
     for _, row in pairs(CS.Config_Props.Datas) do
-        local event = row.PropsEvent > 0 and CS.Config_UseItemEvent.GetData(row.PropsEvent)
-        if event and event.ItemEventType == CS.ZqItemEventType.GetSuit then
-            dresses[#dresses + 1] = { id = row.UID, part = event.Param, days = event.Param2 }
-        end
+        local part, days = Items.Dress(row)
+        if part then dresses[#dresses + 1] = { id = row.UID, part = part, days = days } end
     end
     return dresses
 end

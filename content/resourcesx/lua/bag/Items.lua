@@ -17,6 +17,12 @@ function Items.IsGun(row)
     return Items.Is(row, 'Equip') and row.ItemLevel == 0
 end
 
+-- Of a thing that activates a dress: the part that it is worn on, and for how many days.
+function Items.Dress(row)
+    local event = CS.Config_UseItemEvent.GetData(row.PropsEvent)
+    if event and event.ItemEventType == CS.ZqItemEventType.GetSuit then return event.Param, event.Param2 end
+end
+
 -- How much he has at hand of a thing, or of money.
 function Items.Owned(id)
     local avatar, row = Player.Avatar(), CS.Config_Props.GetData(id)

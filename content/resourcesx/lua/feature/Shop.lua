@@ -1,5 +1,5 @@
-local Events, Identity, Lists, Places, Player = require 'Events', require 'trade/Identity', require 'Lists', require 'Places', require 'part/Player'
-local Popup, Trade, Views, Words = require 'part/Popup', require 'trade/Trade', require 'Views', require 'part/Words'
+local Events, Identity, Lists, Places, Player = require 'Events', require 'shop/Identity', require 'Lists', require 'Places', require 'part/Player'
+local Popup, Room, Views, Words = require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
 
 Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
 
@@ -43,4 +43,4 @@ Events.Hear('AccountWealthMigrateTask', function(ret)
     if not Popup.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
 end)
 
-return { OnLogin = ask_for_cards, OnEnterScene = function() Trade.energy = nil end }
+return { OnLogin = ask_for_cards, OnEnterScene = function() Room.energy = nil end }

@@ -1,7 +1,7 @@
 -- What the table of things says about them, read once.
 local Lists = require 'Lists'
 
-local Goods = { Gold = 1001, Gems = 2001 }
+local Goods = { Gold = 1001, Gems = 2001, Envelopes = 3001 }
 
 local QUALITIES = { Green = '#6ee89a', Blue = '#5cc4ff', Purple = '#c995ff', Orange = '#ffbe4d', Red = '#ff8080', White = '#dcecf7' }
 

@@ -1,5 +1,5 @@
 -- The "Panel" of a view that begins as ui/part/window or ui/part/dialog.
-local Goods, Part, Player, Words = require 'part/Goods', require 'part/Part', require 'part/Player', require 'part/Words'
+local Goods, Lists, Part, Player, Words = require 'part/Goods', require 'Lists', require 'part/Part', require 'part/Player', require 'part/Words'
 
 local Window = {}
 
@@ -28,6 +28,21 @@ function Window.New(view, title, options)
         show_money(panel)
     end
     return panel
+end
+
+-- Tabs whose pages are made when they are first opened. "kinds" lists { name, module }; a module has New(view, part), and its page Show(...)
+-- and perhaps Refresh(). view.page is the open one. Returns a function that opens a tab by its name.
+function Window.Pages(view, kinds)
+    local pages, tabs = {}, nil
+    local function open(tab, ...)
+        tabs:Show(tab)
+        local name, module = table.unpack(kinds[tabs.number])
+        pages[name] = pages[name] or require(module).New(view, view.panel:At((name:gsub(' ', ''))))
+        view.page = pages[name]
+        view.page:Show(...)
+    end
+    tabs = view.panel:Tabs('Tabs', Lists.Map(kinds, function(kind) return kind[1] end), function(number) open(number) end)
+    return open
 end
 
 return Window

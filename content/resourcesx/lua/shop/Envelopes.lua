@@ -1,13 +1,13 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
-local Config, Entry, Items, Lists = require 'part/Config', require 'trade/Entry', require 'bag/Items', require 'Lists'
-local Player, Popup, Trade, Words = require 'part/Player', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Config, Entry, Goods, Items, Lists = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'bag/Items', require 'Lists'
+local Player, Popup, Room, Words = require 'part/Player', require 'part/Popup', require 'table/Room', require 'part/Words'
 
 local Envelopes = {}
 Envelopes.__index = Envelopes
 
 -- Where the energy is not known, the server decides.
 local function fill(cell, envelope)
-    local contents, energy, needed = envelope.DropItemList.DropItem, Trade.energy, envelope.Consumption
+    local contents, energy, needed = envelope.DropItemList.DropItem, Room.energy, envelope.Consumption
     Entry.Fill(cell, {
         picture = envelope.IconPath, title = envelope.EnvelopeName,
         note = ('Holds %d or %d small envelopes'):format(contents[0].Count, contents[#contents - 1].Count),
@@ -41,7 +41,7 @@ end
 function Envelopes:Entry(offer)
     local avatar, left = Player.Avatar(), offer.MaxExchange - (self.done[offer.UID] or 0)
     local function exchange()
-        if not Items.CanPay(Trade.Envelopes, offer.Consumption) then return end
+        if not Items.CanPay(Goods.Envelopes, offer.Consumption) then return end
         Popup.Sure('Exchange', ('Exchange %s envelopes for %s?'):format(Words.Number(offer.Consumption), offer.RedeemName), 'EXCHANGE', function()
             avatar:OnRedPacketConvert(offer.UID)
         end)
@@ -49,7 +49,7 @@ function Envelopes:Entry(offer)
     local is_limited = offer.MaxExchange > 0
     return {
         item = offer.RedeemProp, title = offer.RedeemName, note = is_limited and ('%d of %d left today'):format(left, offer.MaxExchange) or offer.RedeemDes,
-        price = offer.Consumption, currency = Trade.Envelopes, owned = avatar.GambleEnvelope,
+        price = offer.Consumption, currency = Goods.Envelopes, owned = avatar.GambleEnvelope,
         first = avatar.VipLv < offer.NeedVip and { 'VIP ' .. offer.NeedVip } or is_limited and left <= 0 and { 'TOMORROW' } or { 'EXCHANGE', exchange },
     }
 end
@@ -66,7 +66,7 @@ end
 function Envelopes:OnOpened(ret, _, count)
     if Popup.Refused(ret) then return end
     self:Refresh()
-    Popup.Rewards({ { Trade.Envelopes, count } })
+    Popup.Rewards({ { Goods.Envelopes, count } })
 end
 
 function Envelopes:OnCounts(ret, counts)

@@ -1,6 +1,6 @@
 -- Draws for gold, envelopes and coral, with their chances.
 local Config, Goods, Items, Lists = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'Lists'
-local Player, Popup, Trade, Words = require 'part/Player', require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Player, Popup, Words = require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local LuckyDips = {}
 LuckyDips.__index = LuckyDips
@@ -11,7 +11,7 @@ local PICTURES = { SilverDraw = 'UI/Shop/silver', GoldDraw = 'UI/Shop/golden', C
 -- The currency, and how much of it one draw takes.
 local function price_of(dip)
     if dip.ConsumptionType.Name == 'DrawByGold' then return Goods.Gold, dip.SingleGoldPrice end
-    if dip.ConsumptionType.Name == 'DrawByEnvelope' then return Trade.Envelopes, dip.SingleEnvelopePrice end
+    if dip.ConsumptionType.Name == 'DrawByEnvelope' then return Goods.Envelopes, dip.SingleEnvelopePrice end
     return Config.Constant('CoralItem'), Config.Constant('CoralPrice')
 end
 

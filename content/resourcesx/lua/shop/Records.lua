@@ -1,6 +1,6 @@
 -- Past exchanges of envelopes, and presents given and got.
-local Goods, Ledger, Lists, Player = require 'part/Goods', require 'trade/Ledger', require 'Lists', require 'part/Player'
-local Popup, Trade, Words = require 'part/Popup', require 'trade/Trade', require 'part/Words'
+local Goods, Ledger, Lists = require 'part/Goods', require 'trade/Ledger', require 'Lists'
+local Player, Popup, Words = require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Records = {}
 Records.__index = Records
@@ -10,7 +10,7 @@ local ALL_KINDS = 0
 local function exchange_entry(record)
     return {
         item = record.ItemId, title = ('%s × %s'):format(Words.Number(record.ConvertValue), Goods.Of(record.ItemId).title), note = Words.Ago(record.Timestamp),
-        price = record.RedpacketConsume, currency = Trade.Envelopes,
+        price = record.RedpacketConsume, currency = Goods.Envelopes,
     }
 end
 

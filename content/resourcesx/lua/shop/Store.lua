@@ -51,8 +51,8 @@ local function fill(cell, offer)
     local row, thing, prices = CS.Config_Props.GetData(offer.UIDProp), Goods.Of(offer.UIDProp), prices_of(offer)
     local has_gun = Items.IsGun(row) and Items.Owned(row.UID) > 0
     local left = offer.isLimitCount and offer.LimitCount - Player.Avatar().StoreData:GetLimitCount(offer.UID) or MOST_AT_ONCE
-    local notes, event = {}, CS.Config_UseItemEvent.GetData(row.PropsEvent)
-    if event and event.ItemEventType == CS.ZqItemEventType.GetSuit then notes[1] = ('To wear for %d days'):format(event.Param2) end
+    local notes, _, days = {}, Items.Dress(row)
+    if days then notes[1] = ('To wear for %d days'):format(days) end
     if offer.isLimitCount then notes[#notes + 1] = ('%d of %d left today'):format(left, offer.LimitCount) end
     if offer.isBind then notes[#notes + 1] = 'Bound to you' end
     if prices[2] then notes[#notes + 1] = 'Also for ' .. cost(prices[2]) end

@@ -1,7 +1,10 @@
 -- The room in which the player sits, and the bets that it takes.
 local Config = require 'part/Config'
 
-local Room = {}
+local Room = {
+    -- The gold fired today, as this table has told it last. None where there is no envelope to see.
+    energy = nil,
+}
 
 -- The highest bet is this many times the lowest.
 local BET_RANGE = 10

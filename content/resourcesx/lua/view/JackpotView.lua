@@ -1,4 +1,4 @@
-local Part, Player, Room, Trade, Views = require 'part/Part', require 'part/Player', require 'table/Room', require 'trade/Trade', require 'Views'
+local Part, Player, Room, Views = require 'part/Part', require 'part/Player', require 'table/Room', require 'Views'
 
 local JackpotView = {}
 
@@ -14,7 +14,7 @@ function JackpotView:OnInit()
     end)
     self:Listen(Event.UpdateBonusPool, self.ShowPool)
     self:Listen(Event.NetAttackConsume, self.ShowProgress)
-    self:Listen(Event.NetAttackConsume, function(_, energy) Trade.energy = energy end)
+    self:Listen(Event.NetAttackConsume, function(_, energy) Room.energy = energy end)
     CS.NylEventTrigger.Diepatch(Event.InitEnvelopeView,
         self:Find('Envelope/Dial', CS.Image), self:Find('Envelope/Label', CS.Text), self:Find('Mission/Words', CS.Text))
 end

@@ -1,10 +1,10 @@
-local Items, Trade, Window = require 'bag/Items', require 'trade/Trade', require 'part/Window'
+local Items, Window = require 'bag/Items', require 'part/Window'
 
 local MarketView = {}
 
 function MarketView:OnInit()
     self.panel = Window.New(self, 'Market', { money = true })
-    self.open = Trade.Pages(self, {
+    self.open = Window.Pages(self, {
         { 'Buy', 'market/Buy' }, { 'Sell', 'market/Sell' }, { 'Jobs', 'market/Orders' }, { 'Workers', 'market/Workers' },
         { 'My work', 'market/MyWork' }, { 'Records', 'market/Records' },
     })

@@ -1,4 +1,4 @@
-local Identity, Player, Window, Words = require 'trade/Identity', require 'part/Player', require 'part/Window', require 'part/Words'
+local Identity, Player, Window, Words = require 'shop/Identity', require 'part/Player', require 'part/Window', require 'part/Words'
 
 local ProfileView = {}
 

@@ -1,10 +1,10 @@
-local Items, Lists, Player, Trade, Window = require 'bag/Items', require 'Lists', require 'part/Player', require 'trade/Trade', require 'part/Window'
+local Items, Lists, Player, Window = require 'bag/Items', require 'Lists', require 'part/Player', require 'part/Window'
 
 local ShopView = {}
 
 function ShopView:OnInit()
     self.panel = Window.New(self, 'Shop', { money = true })
-    self.open = Trade.Pages(self, {
+    self.open = Window.Pages(self, {
         { 'Store', 'shop/Store' }, { 'Top up', 'shop/TopUp' }, { 'VIP', 'shop/Vip' }, { 'Envelopes', 'shop/Envelopes' },
         { 'Lucky dips', 'shop/LuckyDips' }, { 'Records', 'shop/Records' },
     })

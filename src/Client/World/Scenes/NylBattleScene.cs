@@ -104,27 +104,15 @@ public partial class NylBattleScene : NylSceneEmpty
 
     public override void Update()
     {
-        if (!IsEnter)
-            return;
-        var units = NylFactoryMgr.AllUnits;
-        // From the last on, as a unit may leave the list in its own step; it may take others along.
-        for (int i = units.Count - 1; i >= 0; i--)
-        {
-            if (i < units.Count)
-                units[i].OnUpdate();
-        }
+        if (IsEnter)
+            StepUnits(static unit => unit.OnUpdate());
     }
 
     public override void LateUpdate()
     {
         if (!IsEnter)
             return;
-        var units = NylFactoryMgr.AllUnits;
-        for (int i = units.Count - 1; i >= 0; i--)
-        {
-            if (i < units.Count)
-                units[i].OnLateUpdate();
-        }
+        StepUnits(static unit => unit.OnLateUpdate());
         StepTriggers();
     }
 
@@ -149,5 +137,16 @@ public partial class NylBattleScene : NylSceneEmpty
             NylGameCore.Instance!.ExplorerMgr.OnClearAsyncCreate();
         }
         IsEnter = false;
+    }
+
+    /// <summary>From the last on, as a unit may leave the list in its own step; it may take others along.</summary>
+    static void StepUnits(Action<NylUnit> step)
+    {
+        var units = NylFactoryMgr.AllUnits;
+        for (int i = units.Count - 1; i >= 0; i--)
+        {
+            if (i < units.Count)
+                step(units[i]);
+        }
     }
 }

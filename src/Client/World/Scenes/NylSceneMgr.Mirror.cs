@@ -1,4 +1,3 @@
-using Oxnyl.Engine;
 using ZqNetWork;
 
 namespace Oxnyl.Client;
