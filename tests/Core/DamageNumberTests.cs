@@ -21,6 +21,11 @@ public sealed class DamageNumberTests
         game.RunUntil(() => number.node.Parent.Object.Name == "DamagePool");
         Assert.InRange(game.World.Time.Now - start, 1.5, 1.65);
         Assert.Same(number, Take());
+
+        // One that is called back on its way does not go on being drawn in the pool.
+        number.GeneralGlobalGold("+250", Vector3.Zero, NylGameCommon.FontDictionary["CriticalFont"], 1);
+        NylSingle.GetSingle<NylDamagePool>()!.Push();
+        Assert.Equal(0, number.DamageText!.Color.A);
     }
 
     static NylUIDamageNumber? Take()

@@ -22,4 +22,17 @@ public sealed class GrowingTextTests
         Assert.NotEmpty(stage.Drawn);
         Assert.All(stage.Drawn, corner => Assert.InRange(corner.Position.Length(), 0, 0.4f));
     }
+
+    [Fact]
+    public void Text_whose_letters_outgrow_the_atlas_is_drawn_all_the_same()
+    {
+        using var stage = new TestStage();
+        var text = stage.New<Text>("amount", Vector2.Zero, new Vector2(2000, 60));
+        (text.Content, text.Outline) = ("+1,234,567,890 GOLD WON", 3);
+        text.Transform.LocalScale = new Vector3(100);
+
+        stage.Frames(2);
+
+        Assert.NotEmpty(stage.Drawn);
+    }
 }

@@ -278,22 +278,24 @@ public class Text : Graphic
 
     void Rasterise(GlyphAtlas atlas, float scale)
     {
-        // A full atlas begins anew in the middle of a text: then this text starts over.
-        do
+        // A full atlas begins anew in the middle of a text: then this text starts over, with coarser letters, as it may not fit even by itself.
+        for (int largest = 400; largest > 0; largest /= 2)
         {
             _atlasVersion = atlas.Version;
             _quads.Clear();
             if (Outline > 0)
-                AddQuads(atlas, scale, (int)Math.Clamp(MathF.Round(Outline * scale), 1, 100));
-            AddQuads(atlas, scale, 0);
+                AddQuads(atlas, scale, largest, isOutline: true);
+            AddQuads(atlas, scale, largest, isOutline: false);
+            if (_atlasVersion == atlas.Version)
+                break;
         }
-        while (_atlasVersion != atlas.Version);
         _pixelScale = scale;
     }
 
-    void AddQuads(GlyphAtlas atlas, float scale, int outline)
+    /// <param name="largest">Letters of more pixels are stretched from this size.</param>
+    void AddQuads(GlyphAtlas atlas, float scale, int largest, bool isOutline)
     {
-        const int LargestCrisp = 48, Largest = 400;
+        const int LargestCrisp = 48;
         for (int i = 0; i < _layout.Letters.Count; i++)
         {
             var letter = _layout.Letters[i];
@@ -301,8 +303,9 @@ public class Text : Graphic
             if (System.Text.Rune.IsControl(letter.Character))
                 continue;
             float wanted = letter.Size * scale;
-            int size = (int)Math.Clamp(MathF.Round(wanted), 1, Largest);
-            float unit = (wanted <= Largest ? 1 : wanted / Largest) / scale;
+            int size = (int)Math.Clamp(MathF.Round(wanted), 1, largest);
+            float stretch = Math.Max(1, wanted / largest), unit = stretch / scale;
+            int outline = isOutline ? (int)Math.Clamp(MathF.Round(Outline * scale / stretch), 1, 100) : 0;
             var position = letter.Position * scale;
             int phase = 0;
             if (size <= LargestCrisp)
@@ -313,7 +316,7 @@ public class Text : Graphic
             }
             var cell = atlas.Find(letter.Glyph.Font, letter.Glyph.Id, size, outline, phase, letter.IsBold);
             if (cell.Pixels.Width > 0)
-                _quads.Add(new Quad(new Rect(position / scale + cell.Pixels.Min * unit, cell.Pixels.Size * unit), cell.Uv, letter.Color, i, outline > 0));
+                _quads.Add(new Quad(new Rect(position / scale + cell.Pixels.Min * unit, cell.Pixels.Size * unit), cell.Uv, letter.Color, i, isOutline));
         }
     }
 

@@ -55,6 +55,8 @@ public sealed class NylDamagePool
             return;
         DamagePool.Enqueue(number);
         number.Stop();
+        // The pool lies outside of the canvas, where one that has not faded would be drawn a hundred times as large in every frame.
+        number.DamageText.OrNone()?.Color = Color.White.WithAlpha(0);
         number.node.SetParent(_pool.Transform, keepWorldPose: false);
         (number.node.LocalPosition, number.node.Rotation) = (Vector3.Zero, Quaternion.Identity);
     }
