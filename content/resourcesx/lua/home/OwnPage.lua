@@ -58,7 +58,7 @@ function OwnPage:Show()
     self:Said('Address', home.m_LocationAddress, ADDRESS_LETTERS, gate.DoHomeChangeLocationAddress)
     self:ShowLevel(home)
     if not Home.Where(home) then return self:Line('House', 'House in the town', 'None yet', 'FIND ONE', function() self.view.tabs:Choose('Town') end) end
-    self:Line('House', 'House in the town', Home.Where(home), 'TO DEED', function()
+    self:Line('House', 'House in the town', Home.Where(home), 'GIVE UP', function()
         Popup.Sure('Title deed', 'Give up your house in the town for a title deed? It pays for any free house. You keep your home and furniture.', 'GIVE UP',
             function() gate:DoHomeChangeToTitleDeed() end)
     end)
