@@ -63,6 +63,7 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
         Assert.True(Gate.Instance.PlayerAvatar!.GambleGold > 20_800);
         Assert.False(Captain.GetCustomComponent<NylAutoAttack>()!.AutoAttack, "he would still buy balm");
+        Assert.False(NylUiMgr.Instance.GetViewTransform(Controls)!.Find("Auto/Dial")!.Object.IsActive);
         _game.Click(Outcome, "Panel/Leave");
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
 

@@ -3,7 +3,7 @@ local Goods, Lists, Player = require 'part/Goods', require 'Lists', require 'par
 
 local Fight = { COVE = 280001 }
 
-local CAPTAIN = 1011
+local CAPTAIN, CONTROLS_VIEW = 1011, 2031
 
 function Fight.Scene()
     return CS.NylGameCore.Instance.SceneMgr.currentScene
@@ -21,6 +21,12 @@ function Fight.Practise()
     core.NetMgr:StandAlone(true)
     core.PlayerId, CS.NylUiMgr.Instance.LockNode = CAPTAIN, false
     core.SceneMgr:EnterScene(Fight.COVE)
+end
+
+-- Or the captain would go on healing, for balm and gems, where nothing can hurt him any more.
+function Fight.Rest()
+    CS.NylLuaUtils.OnStopAutoAttack()
+    CS.NylUiMgr.Instance:CallLuaFunc(CONTROLS_VIEW, 'OnRest')
 end
 
 function Fight.Leave()

@@ -60,8 +60,7 @@ function BattleView:Goal()
     if self.cleared and cleared > self.cleared then
         self:Announce(cleared == waves and 'The treasure is yours!' or 'Wave cleared!')
         Sounds.Play(Sounds.Win)
-        -- Or he would go on healing, for balm and gems, while the dice are awaited.
-        if cleared == waves then CS.NylLuaUtils.OnStopAutoAttack() end
+        if cleared == waves then Fight.Rest() end
     end
     self.cleared = cleared
     self.parts:SetActive('Onward', cleared < waves and scene.IsWayClear and (monsters > 0 or self.awaited ~= cleared))

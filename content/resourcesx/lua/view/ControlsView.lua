@@ -25,4 +25,10 @@ function ControlsView:OnInit()
     end)
 end
 
+function ControlsView:OnRest()
+    self.is_auto, self.is_locked = false, false
+    self.parts:SetActive('Auto/Dial', false)
+    self.parts:SetActive('Lock/Dial', false)
+end
+
 return ControlsView

@@ -12,8 +12,7 @@ function OutcomeView:OnInit()
 end
 
 function OutcomeView:OnShow(outcome)
-    -- Or he would go on healing, for balm and gems, where nothing can hurt him any more.
-    CS.NylLuaUtils.OnStopAutoAttack()
+    Fight.Rest()
     self.panel:Write('Ribbon/Title', outcome.title)
     self.panel:Write('Summary', outcome.summary)
     self.list:Show(outcome.rows, outcome.empty)
