@@ -1,5 +1,4 @@
 using Oxnyl.Server;
-using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using static Oxnyl.Tests.Adventure.BattleFixture;

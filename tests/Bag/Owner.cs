@@ -59,8 +59,7 @@ sealed class Owner : IDisposable
     /// <summary>Asks, and answers with the error code that comes back in whichever way; 0 for none.</summary>
     public int Ask(MsgId id, IMessage request)
     {
-        Client.Call(id, request);
-        var heard = Client.Settle();
+        var heard = Client.Do(id, request);
         // Every reply that can refuse has the code as its first field.
         var replies = id is MsgId.CcBagEnlargeGrid ? [] : heard.All<NoneResp>(id).Concat(heard.All<NoneResp>(MsgId.CcSkillLevelUpResult));
         return heard.Errors.Concat(replies.Select(reply => reply.Ret)).FirstOrDefault(code => code != 0);

@@ -1,7 +1,6 @@
 using Google.Protobuf;
 using Google.Protobuf.Reflection;
 using Oxnyl.Client;
-using Oxnyl.Engine;
 using Oxnyl.Server;
 using Oxnyl.Tests.GameWorld;
 using Q7GameMessage;

@@ -1,5 +1,4 @@
 using Google.Protobuf;
-using Oxnyl.Tests.Teams;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;

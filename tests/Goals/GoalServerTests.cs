@@ -272,11 +272,7 @@ public sealed class GoalServerTests : ServerFixture
     bool Claim(ZqWelfareType kind, int index) =>
         Call(CbGetWelfareReward, new CB_GetWelfareRewardReq { Type = kind, Index = index }).All<BC_GetWelfareRewardResp>(CbGetWelfareReward).Count > 0;
 
-    Heard Call(MsgId id, IMessage request)
-    {
-        _client.Call(id, request);
-        return _client.Settle();
-    }
+    Heard Call(MsgId id, IMessage request) => _client.Do(id, request);
 
     Heard Ask(MsgId id, IMessage request)
     {

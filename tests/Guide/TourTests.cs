@@ -1,7 +1,6 @@
 using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Engine;
-using Oxnyl.Server;
 using Oxnyl.Tests.Fishing;
 using Oxnyl.Tests.GameWorld;
 using Q7GameMessage;

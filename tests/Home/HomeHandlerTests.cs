@@ -1,4 +1,3 @@
-using System.Reflection;
 using Google.Protobuf;
 using Q7GameMessage;
 using Xunit;

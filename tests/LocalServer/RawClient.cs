@@ -72,6 +72,13 @@ sealed class RawClient : IDisposable
     public void Ask(MsgId id, IMessage message) =>
         Send((int)UpID.ReqServerRpc, new ServerRPCReq { ServerType = ServerOf(id), RpcId = (int)id, RpcBody = message.ToByteString() });
 
+    /// <summary>Calls the own avatar, and settles.</summary>
+    public Heard Do(MsgId id, IMessage message)
+    {
+        Call(id, message);
+        return Settle();
+    }
+
     /// <summary>Waits until the server has dealt with all that was sent, and gives what it has said since the last reading.</summary>
     public Heard Settle()
     {

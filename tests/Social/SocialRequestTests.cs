@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Oxnyl.Server;
 using Oxnyl.Tests.Net;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;

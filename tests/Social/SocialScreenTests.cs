@@ -1,12 +1,11 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
-using Oxnyl.Server;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
-using Vector3 = System.Numerics.Vector3;
 using static Oxnyl.Tests.ClientFixture;
+using Vector3 = System.Numerics.Vector3;
 
 namespace Oxnyl.Tests.Social;
 

@@ -33,7 +33,7 @@ public sealed class SocialServerTests : ServerFixture
     [Fact]
     public void A_channel_is_heard_by_its_circle_but_for_those_who_shun_the_speaker()
     {
-        Do(_ann, MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Alone" });
+        _ann.Do(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Alone" });
         _bob.Travel(2001);
         (ZqChatChannelType Channel, RawClient Speaker, string Hearers)[] cases =
         [
@@ -46,10 +46,10 @@ public sealed class SocialServerTests : ServerFixture
         ];
         foreach (var (channel, speaker, hearers) in cases)
             Assert.Equal((channel, hearers), (channel, Hearers(speaker, channel)));
-        Do(_eve, MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
+        _eve.Do(MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
         Assert.Equal("ann bob", Hearers(_ann, ZqChatChannelType.World));
-        Assert.Equal([(int)SocialError.NotHeard], Do(_ann, MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _eve.RoleGuid }).Errors);
-        Do(_eve, MsgId.CbRemoveBlack, new CB_RemoveBlack { Guid = _ann.RoleGuid });
+        Assert.Equal([(int)SocialError.NotHeard], _ann.Do(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _eve.RoleGuid }).Errors);
+        _eve.Do(MsgId.CbRemoveBlack, new CB_RemoveBlack { Guid = _ann.RoleGuid });
         Assert.Equal("ann bob eve", Hearers(_ann, ZqChatChannelType.World));
     }
 
@@ -57,11 +57,11 @@ public sealed class SocialServerTests : ServerFixture
     public void Who_is_on_the_black_list_neither_invites_nor_applies_nor_gives()
     {
         var create = new CB_CreateTeamReq { TargetId = 5001028, LvMin = 1, LvMax = 9 };
-        Do(_eve, MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
-        Do(_ann, MsgId.CbCreateTeam, create);
-        Assert.Equal([(int)SocialError.NotHeard], Do(_ann, MsgId.CbTeamInviteReq, new CB_TeamInviteReq { TargetGuid = _eve.RoleGuid }).Errors);
-        Do(_ann, MsgId.CbLeaveTeam, new CB_LeaveTeamReq());
-        long team = Do(_eve, MsgId.CbCreateTeam, create).One<BC_CreateTeamResp>(MsgId.CbCreateTeam).Team.TeamGuid;
+        _eve.Do(MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
+        _ann.Do(MsgId.CbCreateTeam, create);
+        Assert.Equal([(int)SocialError.NotHeard], _ann.Do(MsgId.CbTeamInviteReq, new CB_TeamInviteReq { TargetGuid = _eve.RoleGuid }).Errors);
+        _ann.Do(MsgId.CbLeaveTeam, new CB_LeaveTeamReq());
+        long team = _eve.Do(MsgId.CbCreateTeam, create).One<BC_CreateTeamResp>(MsgId.CbCreateTeam).Team.TeamGuid;
         Assert.Equal(SocialError.NotHeard, Ret(_ann, MsgId.CbTeamApply, new CB_ApplyTeamReq { TeamGuid = team }));
         var present = new CC_PresentItemReq { RoleGuid = _eve.RoleGuid, ItemGuid = GiveCoral(_ann, 1), ItemCount = 1 };
         Assert.Equal(SocialError.NotHeard, Ret(_ann, MsgId.CcPresentItem, present));
@@ -72,8 +72,8 @@ public sealed class SocialServerTests : ServerFixture
     {
         long own = GiveCoral(_ann, 3), others = GiveCoral(_bob, 1);
         var query = new CB_ChatSystemQueryItemLinkReq { Owner = _ann.RoleGuid, ItemGuid = own };
-        Assert.Equal((int)SocialError.ItemNotShown, Do(_eve, MsgId.CbChatQueryItem, query).One<BC_ChatSystemQueryItemLinkResp>(MsgId.CbChatQueryItem).Ret);
-        Do(_ann, MsgId.CbChat, new ChatSync
+        Assert.Equal((int)SocialError.ItemNotShown, _eve.Do(MsgId.CbChatQueryItem, query).One<BC_ChatSystemQueryItemLinkResp>(MsgId.CbChatQueryItem).Ret);
+        _ann.Do(MsgId.CbChat, new ChatSync
         {
             Channel = (int)ZqChatChannelType.World,
             SendNick = "Game master",
@@ -90,17 +90,17 @@ public sealed class SocialServerTests : ServerFixture
         });
         var line = _eve.Settle().One<ChatSync>(MsgId.CbChat);
         Assert.Equal(($"Visitor {_ann.UserId}", $"lookteam:5\u001fitem:{own}:{Coral}"), (line.SendNick, line.Content.Text));
-        Assert.Equal(Coral, Do(_eve, MsgId.CbChatQueryItem, query).One<BC_ChatSystemQueryItemLinkResp>(MsgId.CbChatQueryItem).Item.Itemid);
+        Assert.Equal(Coral, _eve.Do(MsgId.CbChatQueryItem, query).One<BC_ChatSystemQueryItemLinkResp>(MsgId.CbChatQueryItem).Item.Itemid);
     }
 
     [Fact]
     public void Friendship_takes_both_and_lines_wait_for_who_is_away()
     {
-        Do(_ann, MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _bob.RoleGuid });
-        Do(_ann, MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _bob.RoleGuid });
+        _ann.Do(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _bob.RoleGuid });
+        _ann.Do(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _bob.RoleGuid });
         Assert.Empty(Contacts(_ann).Friends);
         long talk = Assert.Single(Contacts(_bob).FriendApplys);
-        Do(_bob, MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _ann.RoleGuid });
+        _bob.Do(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = _ann.RoleGuid });
         Assert.Equal([talk], Contacts(_ann).Friends);
 
         _bob.Dispose();
@@ -111,12 +111,12 @@ public sealed class SocialServerTests : ServerFixture
         var waiting = Assert.Single(Contacts(_bob).AllTalks);
         Assert.Equal((25, 0, "line 6"), (waiting.TotalMsgIndex, waiting.ReadMsgIndex, waiting.MsgUnread[0].Content.Text));
         Assert.Equal([5, 4, 3, 2, 1], History(_bob, talk, 6).MsgHistory.Select(message => message.MsgIndex));
-        Do(_bob, MsgId.CbContactTalkReadMsg, new CB_ContactTalkReadMsgReq { TalkGuid = talk, ReadMsgIndex = 999 });
+        _bob.Do(MsgId.CbContactTalkReadMsg, new CB_ContactTalkReadMsgReq { TalkGuid = talk, ReadMsgIndex = 999 });
         Assert.Equal(25, Contacts(_bob).AllTalks[0].ReadMsgIndex);
 
         Assert.Equal(new BC_GetTalkMsgHistoryResp { Ret = (int)SocialError.NoSuchTalk, TalkGuid = talk }, History(_eve, talk, 0));
         Assert.Equal([(int)SocialError.NoSuchTalk], Write(_eve, talk, "psst").Errors);
-        Do(_bob, MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
+        _bob.Do(MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
         Assert.Empty(Contacts(_ann).Friends);
         Assert.Equal([(int)SocialError.NotHeard], Write(_ann, talk, "hello?").Errors);
     }
@@ -124,12 +124,12 @@ public sealed class SocialServerTests : ServerFixture
     [Fact]
     public void A_group_is_entered_by_invitation_and_led_by_its_captain()
     {
-        Do(_ann, MsgId.CbBuildGroupTalk, new CB_BuildGroupTalkReq { TalkName = "Crew" });
+        _ann.Do(MsgId.CbBuildGroupTalk, new CB_BuildGroupTalkReq { TalkName = "Crew" });
         long group = Assert.Single(Contacts(_ann).GroupContacts);
-        Do(_ann, MsgId.CbGroupTalkInvite, new CB_GroupTalkInviteReq { TalkGuid = group, RecvGuid = _bob.RoleGuid });
+        _ann.Do(MsgId.CbGroupTalkInvite, new CB_GroupTalkInviteReq { TalkGuid = group, RecvGuid = _bob.RoleGuid });
         var accept = new CB_AcceptGroupTalkReq { InviterGuid = _ann.RoleGuid, TalkGuid = group };
-        Assert.Equal([(int)SocialError.NotInvited], Do(_eve, MsgId.CbAcceptGroupTalkInvite, accept).Errors);
-        Assert.Empty(Do(_bob, MsgId.CbAcceptGroupTalkInvite, accept).Errors);
+        Assert.Equal([(int)SocialError.NotInvited], _eve.Do(MsgId.CbAcceptGroupTalkInvite, accept).Errors);
+        Assert.Empty(_bob.Do(MsgId.CbAcceptGroupTalkInvite, accept).Errors);
 
         var inviteEve = new CB_GroupTalkInviteReq { TalkGuid = group, RecvGuid = _eve.RoleGuid };
         var allow = new CB_GroupAllowMemberInviteSetReq { TalkGuid = group, Allow = true };
@@ -137,17 +137,17 @@ public sealed class SocialServerTests : ServerFixture
         (MsgId, IMessage)[] orders =
             [(MsgId.CbGroupTalkInvite, inviteEve), (MsgId.CbGroupTalkAllowMemberInviteSet, allow), (MsgId.CbDestoryGroupTalk, dissolve)];
         foreach (var (id, request) in orders)
-            Assert.Equal([(int)SocialError.OnlyCaptain], Do(_bob, id, request).Errors);
-        Do(_ann, MsgId.CbGroupTalkAllowMemberInviteSet, allow);
-        Do(_bob, MsgId.CbGroupTalkInvite, inviteEve);
-        Do(_eve, MsgId.CbAcceptGroupTalkInvite, new CB_AcceptGroupTalkReq { InviterGuid = _bob.RoleGuid, TalkGuid = group });
+            Assert.Equal([(int)SocialError.OnlyCaptain], _bob.Do(id, request).Errors);
+        _ann.Do(MsgId.CbGroupTalkAllowMemberInviteSet, allow);
+        _bob.Do(MsgId.CbGroupTalkInvite, inviteEve);
+        _eve.Do(MsgId.CbAcceptGroupTalkInvite, new CB_AcceptGroupTalkReq { InviterGuid = _bob.RoleGuid, TalkGuid = group });
 
-        Do(_eve, MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
+        _eve.Do(MsgId.CbAddBlack, new CB_AddBlackReq { Guid = _ann.RoleGuid });
         Write(_ann, group, "all aboard");
         Assert.Equal((1, 0), (History(_bob, group, 0).MsgHistory.Count, History(_eve, group, 0).MsgHistory.Count));
-        Do(_ann, MsgId.CbExitGroupTalk, new CB_ExitGroupTalkReq { TalkGuid = group });
+        _ann.Do(MsgId.CbExitGroupTalk, new CB_ExitGroupTalkReq { TalkGuid = group });
         Assert.Equal((int)SocialError.NoSuchTalk, History(_ann, group, 0).Ret);
-        Assert.Empty(Do(_bob, MsgId.CbDestoryGroupTalk, dissolve).Errors);
+        Assert.Empty(_bob.Do(MsgId.CbDestoryGroupTalk, dissolve).Errors);
         Assert.Equal([group], _eve.Settle().One<BC_RemoveContactTalkSync>(MsgId.CbRemoveContactTalk).TalkGuids);
     }
 
@@ -162,12 +162,12 @@ public sealed class SocialServerTests : ServerFixture
             teams.Join(team, world.Roles.Find(_bob.RoleGuid)!);
         }
         Assert.Equal("ann bob", Hearers(_bob, ZqChatChannelType.Team));
-        Do(_ann, MsgId.CbTeamFastInvite, new CB_TeamChatChannelFastInviteReq());
+        _ann.Do(MsgId.CbTeamFastInvite, new CB_TeamChatChannelFastInviteReq());
         Assert.EndsWith($"\u001fteam:{team.Guid}", _eve.Settle().One<ChatSync>(MsgId.CbChat).Content.Text);
-        var card = Do(_eve, MsgId.CbQueryRoleShowInfo, new CB_QueryRoleShowInfoReq { Key = $"{_bob.UserId}" });
+        var card = _eve.Do(MsgId.CbQueryRoleShowInfo, new CB_QueryRoleShowInfoReq { Key = $"{_bob.UserId}" });
         Assert.Equal(2, card.One<BC_QueryRoleShowInfoResp>(MsgId.CbQueryRoleShowInfo).RoleShowInfo.TeamMemberCount);
 
-        Do(_bob, MsgId.CbLeaveTeam, new CB_LeaveTeamReq());
+        _bob.Do(MsgId.CbLeaveTeam, new CB_LeaveTeamReq());
         foreach (var contacts in (BC_GetFriendDataSync[])[Contacts(_ann), Contacts(_bob)])
             Assert.Equal([Assert.Single(contacts.AllTalks).TalkGuid], Assert.Single(contacts.RecentTeams).RecentMembers);
     }
@@ -236,37 +236,31 @@ public sealed class SocialServerTests : ServerFixture
         Assert.NotEqual(Done, Present(_ann, anns, true, 999));
         Assert.NotEqual(Done, Present(_bob, anns, true, 1));
         Assert.Equal((Done, Done), (Present(_ann, anns, true, 10), Present(_bob, bobs, true, 2)));
-        var stack = Assert.Single(Do(_bob, MsgId.CbGuildBag, new CB_GuildBagReq()).One<CB_GuildBagResp>(MsgId.CbGuildBag).Info);
+        var stack = Assert.Single(_bob.Do(MsgId.CbGuildBag, new CB_GuildBagReq()).One<CB_GuildBagResp>(MsgId.CbGuildBag).Info);
         Assert.Equal((SocialError.TooLittleGiven, Done), (Present(_bob, stack.Itemguid, false, 3), Present(_bob, stack.Itemguid, false, 2)));
         Ret(_bob, MsgId.CbGuildLeave, new CB_GuildLeaveReq());
         Ret(_ann, MsgId.CbGuildLeave, new CB_GuildLeaveReq());
         Assert.Equal(before + 12, Corals(_ann) + Corals(_bob));
     }
 
-    static Heard Do(RawClient client, MsgId id, IMessage request)
-    {
-        client.Call(id, request);
-        return client.Settle();
-    }
-
     /// <summary>These replies all begin with their result.</summary>
-    static SocialError Ret(RawClient client, MsgId id, IMessage request) => (SocialError)Do(client, id, request).One<NoneResp>(id).Ret;
+    static SocialError Ret(RawClient client, MsgId id, IMessage request) => (SocialError)client.Do(id, request).One<NoneResp>(id).Ret;
 
     static SocialError Present(RawClient client, long item, bool isGiven, int count) =>
         Ret(client, MsgId.CbGuildPresent, new CB_GuildPresentReq { ItemGuid = item, InOrOut = isGiven, ItemCount = count });
 
     static BC_GetFriendDataSync Contacts(RawClient client) =>
-        Do(client, MsgId.CbGetFriendData, new CB_GetFriendDataReq()).One<BC_GetFriendDataSync>(MsgId.CbFriendDataSync);
+        client.Do(MsgId.CbGetFriendData, new CB_GetFriendDataReq()).One<BC_GetFriendDataSync>(MsgId.CbFriendDataSync);
 
     static Heard Write(RawClient client, long talk, string text) =>
-        Do(client, MsgId.CbContactChatReq, new CB_ContactChatReq { TalkGuid = talk, Content = new() { Text = text } });
+        client.Do(MsgId.CbContactChatReq, new CB_ContactChatReq { TalkGuid = talk, Content = new() { Text = text } });
 
     static BC_GetTalkMsgHistoryResp History(RawClient client, long talk, int below) =>
-        Do(client, MsgId.CbGetTalkMsgHistory, new CB_GetTalkMsgHistoryReq { TalkGuid = talk, ClientHistoryIndex = below })
+        client.Do(MsgId.CbGetTalkMsgHistory, new CB_GetTalkMsgHistoryReq { TalkGuid = talk, ClientHistoryIndex = below })
             .One<BC_GetTalkMsgHistoryResp>(MsgId.CbGetTalkMsgHistory);
 
     static long Found(RawClient president) =>
-        Do(president, MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" }).One<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).GuildId;
+        president.Do(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" }).One<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).GuildId;
 
     static PbGuildDynamicMsg LastNews(RawClient member) => member.Settle().All<CB_GuildDynamicMsgResp>(MsgId.CbGuildDynamicMsg)[^1].Msgs[0];
 
@@ -279,7 +273,7 @@ public sealed class SocialServerTests : ServerFixture
     string Hearers(RawClient speaker, ZqChatChannelType channel)
     {
         Forget();
-        var own = Do(speaker, MsgId.CbChat, new ChatSync { Channel = (int)channel, Content = new() { Text = "ahoy" } });
+        var own = speaker.Do(MsgId.CbChat, new ChatSync { Channel = (int)channel, Content = new() { Text = "ahoy" } });
         return string.Join(' ', new[] { (_ann, "ann"), (_bob, "bob"), (_eve, "eve") }
             .Where(who => (who.Item1 == speaker ? own : who.Item1.Settle()).Exists(message => message.Id is MsgId.CbChat or MsgId.CcChatSync))
             .Select(who => who.Item2));

@@ -1,6 +1,5 @@
 using Oxnyl.Server;
 using Oxnyl.Tests.Fishing;
-using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 

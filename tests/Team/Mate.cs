@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Google.Protobuf;
 using Oxnyl.Server;
 using Oxnyl.Tests.Server;

@@ -5,7 +5,6 @@ using Oxnyl.Server;
 using Oxnyl.Tests.Bags;
 using Q7GameMessage;
 using Xunit;
-using ServerWorld = Oxnyl.Server.GameWorld;
 
 namespace Oxnyl.Tests.Trade;
 
@@ -31,11 +30,8 @@ public abstract class TradeRules : ServerFixture
 
     protected override void OnEnded() => Assert.DoesNotContain(Logged, line => line.Contains("Exception") || line.Contains("no answer"));
 
-    private protected static T Get<T>(Owner owner, MsgId id, IMessage request) where T : IMessage<T>, new()
-    {
-        owner.Client.Call(id, request);
-        return owner.Client.Settle().All<T>(id)[^1];
-    }
+    private protected static T Get<T>(Owner owner, MsgId id, IMessage request) where T : IMessage<T>, new() =>
+        owner.Client.Do(id, request).All<T>(id)[^1];
 
     private protected static void Done(Owner owner, MsgId id, IMessage request) => Assert.Equal(0, owner.Ask(id, request));
 

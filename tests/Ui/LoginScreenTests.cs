@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Google.Protobuf.Collections;
 using Oxnyl.Client;
 using Oxnyl.Engine;

@@ -1,5 +1,4 @@
 using Oxnyl.Client;
-using Oxnyl.Engine;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;

@@ -1,6 +1,5 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
-using Oxnyl.Protocol;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;

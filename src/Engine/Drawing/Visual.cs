@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Oxnyl.Engine;
 
 /// <summary>A component that takes part in drawing: it shows something, or changes how what is below it is shown.</summary>

@@ -1,5 +1,3 @@
-using Oxnyl.Client;
-
 namespace Oxnyl.Server;
 
 /// <summary>The rows of the constants that homes and custom scenes go by. The screens read the same.</summary>

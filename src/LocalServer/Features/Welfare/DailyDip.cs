@@ -46,7 +46,12 @@ public sealed class DailyDip : WelfareKind
 
     void Record(Role role, long gold) => _records.Add(new()
     {
-        NickName = role.Name, HeadImgUrl = role.Photo, Uid = role.Account.UserId, VipLvl = role.VipLevel, Reward = gold, Timestamp = Clock.Seconds,
+        NickName = role.Name,
+        HeadImgUrl = role.Photo,
+        Uid = role.Account.UserId,
+        VipLvl = role.VipLevel,
+        Reward = gold,
+        Timestamp = Clock.Seconds,
     });
 
     void List(Call call, CB_FetchKoiRecordsReq request)
