@@ -33,14 +33,14 @@ function JackpotView:ShowPool(_, amount, _, _, room)
     self.parts:Write('Pool/Amount', CS.NylLuaUtils.GetMoneyText(amount))
 end
 
--- An envelope has just become full.
+-- An envelope has just become full, or was so when the player sat down.
 function JackpotView:Beckon(is_on)
     self.parts:Mark('Envelope/Mark', is_on)
     self.parts:Find('Envelope/Icon', CS.Animator):Play(is_on and 'Ready' or 'Still')
 end
 
 function JackpotView:ShowProgress(_, full, progress, goal)
-    if self.full and full > self.full then self:Beckon(true) end
+    if full > (self.full or 0) then self:Beckon(true) end
     self.full = full
     self.parts:SetActive('Mission', goal > 0)
     if goal == 0 then return end

@@ -68,10 +68,12 @@ function TableView:ShowHint()
         self:Find('Own/Here/Bob/Title').AnchoredPosition = self:Find('Own/Here/Bob/Stake').AnchoredPosition
     end
     self:After(HINT_SECONDS, self.HideHint)
-    CS.NylEventListener.Get(self:Find('Table')).onDown = function()
-        has_fired = true
-        self:HideHint()
-    end
+    CS.NylEventListener.Get(self:Find('Table')).onDown = function() self:OnFiring() end
+end
+
+function TableView:OnFiring()
+    has_fired = true
+    self:HideHint()
 end
 
 function TableView:HideHint()
@@ -81,7 +83,7 @@ function TableView:HideHint()
 end
 
 function TableView:SetAuto(is_on)
-    if is_on then self:HideHint() end
+    if is_on then self:OnFiring() end
     self.is_auto = is_on
     self:SetActive('Actions/Auto/Dial', is_on)
     self:Write('Actions/Auto/Label', is_on and 'Stop' or 'Auto')

@@ -2,9 +2,8 @@
 local TipView = {}
 
 local SLIDE_SECONDS, WATCH_SECONDS = 0.22, 0.05
-local ABOVE_BOTTOM = 8
 local LEAST_SECONDS, MOST_SECONDS, SECONDS_PER_LETTER = 1.9, 8, 0.045
-local WIDEST, HIGHEST, SIDES, ENDS, LEAST_HEIGHT = 1500, 170, 112, 44, 84
+local WIDEST, HIGHEST, SIDES, ENDS, LEAST_HEIGHT, EDGE = 1500, 170, 112, 44, 84, 8
 
 function TipView:OnInit()
     self.panel = self:Find('Panel')
@@ -16,7 +15,9 @@ function TipView:Appear() end
 
 function TipView:Slide()
     self.is_low = CS.NylUiMgr.Instance.HasDialog
-    local place = self.is_low and CS.Vector2(0, self.panel.Size.Y + ABOVE_BOTTOM - self.root.Size.Y) or self.place
+    -- More lines take their room above: at a table the cheers stand right below.
+    local height = self.panel.Size.Y
+    local place = CS.Vector2(0, self.is_low and height + EDGE - self.root.Size.Y or math.min(-EDGE, self.place.Y + height - LEAST_HEIGHT))
     self.panel:KillTweens()
     self.panel.AnchoredPosition = place + CS.Vector2(0, self.is_low and -90 or 90)
     self.panel:SlideTo(place, SLIDE_SECONDS):Ease(CS.Ease.OutBack)
