@@ -8,7 +8,8 @@ public sealed class EnterKey : Component, ILateFrameStep
     public void OnLateFrame()
     {
         var pointer = World.Current.Pointer;
-        var (earlier, before, now) = (_earlier, _selected, pointer.Selected);
+        // Only controls use the key: a pond or a floor that was pressed is selected too.
+        var (earlier, before, now) = (_earlier, _selected, pointer.Selected.OrNone()?.GetComponent<Control>()?.Object);
         (_earlier, _selected) = (before, now);
         // A button that was only clicked would keep the key for itself, and be pressed again by it. This is asked a frame late: a dialog that selects
         // its own button covers nothing before it has been drawn.
