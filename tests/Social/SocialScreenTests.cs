@@ -74,6 +74,11 @@ public sealed class SocialScreenTests : IDisposable
         Assert.Equal("good luck", _client.TextOf(Bar, bubble.Name + "/Words"));
         Assert.Equal(Part(Table, $"Table/Seat{bubble.Name[^1]}/Battery").Position.X, bubble.Position.X, 0.01);
         Assert.False(NylUiMgr.Instance.GetViewActive(Chat));
+
+        // The pond, once fired into, does not keep the key.
+        _client.Click(Table, "Table");
+        Assert.NotNull(_client.World.Pointer.Selected);
+        OpenChat();
         Assert.Empty(_client.Errors);
     }
 

@@ -7,7 +7,7 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>The pieces of the screens, put together by a script and used with the pointer.</summary>
 public sealed class ScreenPieceTests : IDisposable
 {
-    const int Rewards = 205031, AskText = 206031, AskAmount = 207031;
+    const int Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
 
     readonly ClientFixture _game = new();
 
@@ -107,6 +107,38 @@ public sealed class ScreenPieceTests : IDisposable
         Run("Popup.Rewards({ { 1001, 500 } })");
         views.Show(settings);
         Assert.True(views.GetViewTransform(settings)!.SiblingIndex > views.GetViewTransform(Rewards)!.SiblingIndex);
+    }
+
+    [Theory]
+    [InlineData("button-gold")]
+    [InlineData("button-small-gold")]
+    [InlineData("button-small-red")]
+    public void A_dark_button_looks_like_a_calm_one_and_gets_its_own_look_back(string template)
+    {
+        Start();
+        Run($"put('Calm', panel.root, 'button'); put('Own', panel.root, '{template}')");
+        var own = Look("Own");
+        Assert.NotEqual(Look("Calm"), own);
+        Run("panel:Button('Own', 'NO'); panel:Button('Own', 'STILL NO')");
+        Assert.Equal(Look("Calm"), Look("Own"));
+        Run("panel:Button('Own', 'YES', print)");
+        Assert.Equal(own, Look("Own"));
+
+        static (Sprite?, Color) Look(string name) =>
+            (Panel.Find(name)!.Object.GetComponent<Image>()!.Sprite, Panel.Find(name + "/Label")!.Object.GetComponent<Text>()!.Color);
+    }
+
+    [Fact]
+    public void A_tip_makes_way_for_a_dialog_that_opens_after_it()
+    {
+        Start();
+        Run("Popup.Tip(('Long enough to stay. '):rep(4))");
+        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(Tip));
+        var tip = NylUiMgr.Instance.GetViewTransform(Tip)!;
+        float Height() => tip.Find("Panel")!.Position.Y - tip.Position.Y;
+        Assert.True(Height() > 0);
+        Run("Popup.Sure('Sure', 'Is it?', 'YES', print)");
+        _game.RunUntil(() => Height() < 0);
     }
 
     static void Run(string script) => Scripts.Run(script, "test");
