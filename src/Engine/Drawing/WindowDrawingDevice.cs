@@ -48,26 +48,31 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public Vector2 Size => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
-    public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) =>
-        CreateTexture(width, height, pixels, PixelFormat.UncompressedR8G8B8A8, smoothWhenSmall);
-
-    public int CreateGreyTexture(int width, int height) => CreateTexture(width, height, default, PixelFormat.UncompressedGrayAlpha, smoothWhenSmall: false);
-
-    static int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, PixelFormat format, bool smoothWhenSmall)
+    public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall)
     {
-        uint texture;
-        fixed (uint* data = pixels)
-            texture = Rlgl.LoadTexture(data, width, height, format, 1);
+        if (!smoothWhenSmall)
+        {
+            fixed (uint* data = pixels)
+                return CreateTexture(width, height, data, PixelFormat.UncompressedR8G8B8A8, levels: 1);
+        }
+        // Large arrays would lie about until the next full collection.
+        int length = Mipmaps.Length(width, height);
+        uint* all = (uint*)NativeMemory.AllocZeroed((nuint)length, sizeof(uint));
+        pixels.CopyTo(new Span<uint>(all, length));
+        Mipmaps.Complete(new Span<uint>(all, length), width, height);
+        int texture = CreateTexture(width, height, all, PixelFormat.UncompressedR8G8B8A8, Mipmaps.Levels(width, height));
+        NativeMemory.Free(all);
+        return texture;
+    }
+
+    public int CreateGreyTexture(int width, int height) => CreateTexture(width, height, null, PixelFormat.UncompressedGrayAlpha, levels: 1);
+
+    static int CreateTexture(int width, int height, void* pixels, PixelFormat format, int levels)
+    {
+        uint texture = Rlgl.LoadTexture(pixels, width, height, format, levels);
         Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
         Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
-        int minFilter = Rlgl.TEXTURE_FILTER_LINEAR;
-        if (smoothWhenSmall)
-        {
-            int levels;
-            Rlgl.GenTextureMipmaps(texture, width, height, format, &levels);
-            minFilter = Rlgl.TEXTURE_FILTER_MIP_LINEAR;
-        }
-        Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, minFilter);
+        Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, levels > 1 ? Rlgl.TEXTURE_FILTER_MIP_LINEAR : Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         return (int)texture;
     }
