@@ -6,7 +6,7 @@ namespace Oxnyl.Engine;
 /// A picture followed by ever smaller copies of it, down to one pixel. The driver could make them, but one that draws by the processor first
 /// compiles programs for that, and finishes the frame so far for each picture.
 /// </summary>
-static class Mipmaps
+public static class Mipmaps
 {
     public static int Levels(int width, int height) => BitOperations.Log2((uint)Math.Max(width, height)) + 1;
 

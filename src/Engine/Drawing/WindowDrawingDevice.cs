@@ -24,11 +24,13 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     /// <summary>The frame buffers of the textures that are drawn into.</summary>
     readonly Dictionary<int, uint> _targets = [];
+    readonly bool _hasGraphicsCard;
     int _lastSolid;
     View _view;
 
-    public WindowDrawingDevice()
+    public WindowDrawingDevice(bool hasGraphicsCard)
     {
+        _hasGraphicsCard = hasGraphicsCard;
         _viewProjectionAt = Uniform(_shader, "viewProjection");
         _plainViewProjectionAt = Uniform(_plainShader, "viewProjection");
         _array = Rlgl.LoadVertexArray();
@@ -62,6 +64,12 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Mipmaps.Complete(new Span<uint>(all, length), width, height);
         int texture = CreateTexture(width, height, all, PixelFormat.UncompressedR8G8B8A8, Mipmaps.Levels(width, height));
         NativeMemory.Free(all);
+        if (!_hasGraphicsCard)
+        {
+            // Blending two copies doubles a processor's work: it takes one, and always the larger.
+            Rlgl.TextureParameters((uint)texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR_MIP_NEAREST);
+            Rlgl.TextureParameters((uint)texture, Rlgl.TEXTURE_MIPMAP_BIAS_RATIO, -50);
+        }
         return texture;
     }
 

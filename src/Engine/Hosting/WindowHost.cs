@@ -31,7 +31,7 @@ public sealed class WindowHost : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
         FitScreen(new Vector2(width, height));
-        World = new World(application, new WindowDrawingDevice(), input ?? new WindowInputDevice());
+        World = new World(application, new WindowDrawingDevice(HasGraphicsCard), input ?? new WindowInputDevice());
         _sound = WindowSoundDevice.Open(World.Sound);
     }
 
