@@ -18,15 +18,27 @@ public sealed class Game : IDisposable
         WebServices.Current = servers.Services;
         world.Bundles.Folders.Add(Path.Combine(world.Application.DataFolder, "Res"));
         var installed = InstalledResources.Current = new InstalledResources(world.Application, servers.Record);
+        SceneAsset? start;
         // While another copy updates, the launcher comes as it is packaged, and waits.
         using (var turn = installed.TryTakeTurn())
         {
             if (turn != null)
                 installed.Use(world.Bundles);
+            start = LoadLauncher();
+            // An update that breaks the launcher could never be mended by the next one.
+            if (start == null && turn != null)
+            {
+                world.Bundles.CloseAll(destroyAssets: false);
+                installed.Drop();
+                start = LoadLauncher();
+            }
         }
+        if (start == null)
+            throw new InvalidDataException("The game's data are missing or damaged");
         NylEventTrigger.AddListener(EventTriggerType.StartGame, SetHosts);
-        var start = world.Bundles.Find("start")?.Load<SceneAsset>("start") ?? throw new InvalidDataException("The game's data are missing or damaged");
         world.Scenes.Load(start);
+
+        SceneAsset? LoadLauncher() => world.Bundles.Find("start")?.Load<SceneAsset>("start");
     }
 
     public void Dispose() => NylEventTrigger.RemoveEvent(EventTriggerType.StartGame, SetHosts);

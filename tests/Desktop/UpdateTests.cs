@@ -134,13 +134,14 @@ public sealed class UpdateTests : IDisposable
     [InlineData("1.1.0", "", "")]
     [InlineData("1.0.5", "", "")]
     [InlineData("1.0.0", "another key of 24 bytes.", "")]
+    [InlineData("1.0.0", "", "")]
     [InlineData("1.0.0", "", "start")]
     [InlineData("1.0.0", "", "lua")]
     public void Patches_of_another_program_and_damaged_ones_are_dropped_before_anything_is_loaded(string version, string key, string damaged)
     {
         var application = new Application(Path.Combine(AppContext.BaseDirectory, "Data"), _user, _user);
         var patched = BootRecords.Read<ZqGameHeadCode>(application, "HeadCode.json");
-        // The patches are an earlier program's: this one cannot start with them.
+        // This program cannot start with the patches, be they an earlier program's or its own.
         (patched.Version, patched.HeadCodePassword) = (version, key.Length > 0 ? key : patched.HeadCodePassword);
         string folder = Directory.CreateDirectory(Path.Combine(_user, "Res")).FullName, bundle = Path.Combine(folder, damaged);
         if (damaged.Length > 0)
