@@ -31,6 +31,6 @@ switch (args)
         Lobby.Run(inWindow: where is ["window"]);
         return;
 }
-// For instance: dotnet run -c Release --project benchmarks -- --filter *Message*
+// For instance: build/benchmarks/Benchmarks --filter *Message*
 var job = Job.ShortRun.WithToolchain(InProcessNoEmitToolchain.Instance);
 BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args, DefaultConfig.Instance.AddJob(job));
