@@ -15,6 +15,12 @@ switch (args)
     case ["start"]:
         StartUp.Run();
         return;
+    case ["rows"]:
+        TableLoading.Run();
+        return;
+    case ["rows", var file]:
+        TableLoading.Load(file);
+        return;
     case ["fight"]:
         FightFrame.Run();
         return;

@@ -1,5 +1,4 @@
-using BenchmarkDotNet.Attributes;
-using BenchmarkDotNet.Engines;
+using System.Diagnostics;
 using Oxnyl.Client;
 using Oxnyl.ContentBuilder;
 using Oxnyl.Engine;
@@ -7,40 +6,44 @@ using Oxnyl.Engine;
 namespace Oxnyl.Benchmarks;
 
 /// <summary>All tables of the game, the one of the items grown to 10,000 rows, as a process loads them that has just started.</summary>
-[SimpleJob(RunStrategy.ColdStart, launchCount: 15, warmupCount: 0, iterationCount: 1)]
-public class TableLoading
+static class TableLoading
 {
-    const int RowCount = 10_000;
+    const int RowCount = 10_000, Starts = 9;
     const string Items = "Config_Props_SerializerSet";
 
-    static readonly string _items = Path.Combine(Path.GetTempPath(), "oxnyl-benchmark-items");
-    Bundle _bundle = null!;
-
-    [GlobalSetup]
-    public void Prepare()
+    /// <summary>Writing the items warms this process up, so others load them.</summary>
+    public static void Run()
     {
-        _bundle = new BundleStore().Open(Path.Combine(FindData(AppContext.BaseDirectory), "Res", "explorer_serializer"))!;
-        // The first process writes them, which warms it up; the others only read.
-        if (!File.Exists(_items))
-            File.WriteAllBytes(_items, TableWriter.Write(typeof(Config_Props), [.. ManyItems()]));
+        string file = Path.GetTempFileName();
+        File.WriteAllBytes(file, TableWriter.Write(typeof(Config_Props), [.. ManyItems()]));
+        for (int i = 0; i < Starts; i++)
+        {
+            using var process = Process.Start(Environment.ProcessPath!, ["rows", file]);
+            process.WaitForExit();
+        }
+        File.Delete(file);
     }
 
-    [Benchmark]
-    public void AllTables()
+    public static void Load(string file)
     {
+        var bundle = OpenTables();
+        long start = Stopwatch.GetTimestamp();
         var items = new ZqBaseDataSerializer();
-        items.Read(File.ReadAllBytes(_items));
+        items.Read(File.ReadAllBytes(file));
         items.Deserializer();
-        foreach (string name in _bundle.AssetNames)
+        foreach (string name in bundle.AssetNames)
         {
             if (!name.Contains(Items, StringComparison.OrdinalIgnoreCase))
-                _bundle.Load<ZqBaseDataSerializer>(Path.GetFileNameWithoutExtension(name))!.Deserializer();
+                bundle.Load<ZqBaseDataSerializer>(Path.GetFileNameWithoutExtension(name))!.Deserializer();
         }
+        Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms for all tables, with {Config_Props.Datas.Count} items");
     }
 
-    IEnumerable<Config_Props> ManyItems()
+    static Bundle OpenTables() => new BundleStore().Open(Path.Combine(AppContext.BaseDirectory, "Data", "Res", "explorer_serializer"))!;
+
+    static IEnumerable<Config_Props> ManyItems()
     {
-        _bundle.Load<ZqBaseDataSerializer>(Items)!.Deserializer();
+        OpenTables().Load<ZqBaseDataSerializer>(Items)!.Deserializer();
         int[] ids = [.. Config_Props.Datas.Keys];
         for (int i = 0; i < RowCount; i++)
         {
@@ -48,11 +51,5 @@ public class TableLoading
             row.UID = i + 1;
             yield return row;
         }
-    }
-
-    static string FindData(string folder)
-    {
-        string data = Path.Combine(folder, "build", "data");
-        return Directory.Exists(data) ? data : FindData(Path.GetDirectoryName(folder)!);
     }
 }
