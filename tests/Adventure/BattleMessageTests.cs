@@ -86,6 +86,13 @@ public sealed class BattleMessageTests(Stage stage) : IClassFixture<Stage>, IDis
     }
 
     [Fact]
+    public void The_lock_of_the_gun_does_not_start_a_fight_away_from_the_tables()
+    {
+        NylLuaUtils.OnLockTarget(true);
+        Assert.False(Master.GetCustomComponent<NylAutoAttack>()!.LockAttack);
+    }
+
+    [Fact]
     public void A_chase_that_the_servers_end_is_taken_up_again()
     {
         var (fish, auto) = (stage.AddGrown(Small, 0, 12), Master.GetCustomComponent<NylAutoAttack>()!);

@@ -115,8 +115,12 @@ public static partial class NylLuaUtils
             AutoBattle?.OnStopAttack();
     }
 
-    /// <summary>Keeps the player's gun on the fish that he chooses.</summary>
-    public static void OnLockTarget(bool isOn) => OnLockTarget(Core.SceneMgr.currentScene?.Master, isOn, 0);
+    /// <summary>Keeps the player's gun on the fish that he chooses. Does nothing away from the tables.</summary>
+    public static void OnLockTarget(bool isOn)
+    {
+        if (NylFishingScene.IsCurrent)
+            OnLockTarget(Core.SceneMgr.currentScene?.Master, isOn, 0);
+    }
 
     /// <param name="value">Away from the tables: the expression that marks the enemy.</param>
     public static void OnLockTarget(NylUnit? unit, bool isOn, int value)
