@@ -130,6 +130,17 @@ public sealed class ClientFixture : IDisposable
         RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
         Click(World.Scenes.FindObject("Canvas/Registered/Quick")!);
         RunUntil(() => NylUiMgr.Instance.GetViewActive(1031));
+        // The lobby opens with the first message about the room; the player's money and the other players follow.
+        AwaitAnswers();
+    }
+
+    /// <summary>Until all is handled that the server has been asked so far: it answers in order.</summary>
+    public void AwaitAnswers(double limit = 10)
+    {
+        var net = NylGameCore.Instance!.NetMgr;
+        net.Ping = -1;
+        ZqNetWork.Gate.Instance.ClientRtt(DateTime.UtcNow.Ticks);
+        RunUntil(() => net.Ping >= 0, limit);
     }
 
     /// <summary>Opens a view by its button at a side of the lobby: "Bottom/Mail".</summary>

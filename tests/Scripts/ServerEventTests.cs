@@ -22,6 +22,9 @@ public sealed class ServerEventTests : IDisposable
     [Fact]
     public void Listeners_get_typed_events_too_silence_nobody_and_end_with_their_view()
     {
+        // The lobby loads this view ahead, and it is to be made anew.
+        _game.RunUntil(() => NylUiMgr.Instance.GetViewTransform(Settings) != null);
+        NylUiMgr.Instance.RemoveFromStage(Settings);
         Scripts.Run("""
             heard = ''
             local view = require 'view/SettingsView'

@@ -199,6 +199,7 @@ public sealed class LoginTests : IDisposable
     /// <summary>What a scene or view shows must not have been released with the one before it.</summary>
     void CheckPictures()
     {
+        _game.RunUntil(() => !Sight.IsBusy);
         var scenes = _game.World.Scenes;
         foreach (var visual in scenes.All.Append(scenes.Lasting).SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsBelow<Visual>()))
         {

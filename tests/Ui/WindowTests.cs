@@ -35,7 +35,7 @@ public sealed class WindowTests
         Await(() => Sight.IsInLobby && NylGameCore.Instance!.GuideMgr.TipsData?.ViewGroup.Alpha > 0);
         Look("tour");
         Click(Part(Lobby, "Rooms/Room1"));
-        Await(() => Views.GetViewActive(Table) && !Sight.IsBusy);
+        Await(() => Views.GetViewActive(Table) && !Sight.IsBusy && NylFactoryMgr.monsterComponents.Count(fish => fish.isRest) >= 10);
         Look("table");
         Click(Sight.Controls().Single(control => Sight.Describe(control).EndsWith("SKIP TOUR")));
         Enter(Table, "Actions/Guns", Guns, "guns");
@@ -118,10 +118,8 @@ public sealed class WindowTests
 
         void AwaitAnswers()
         {
-            var net = NylGameCore.Instance!.NetMgr;
-            net.Ping = -1;
-            ZqNetWork.Gate.Instance.ClientRtt(DateTime.UtcNow.Ticks);
-            Await(() => net.Ping >= 0 && !Sight.IsBusy);
+            game.AwaitAnswers(60);
+            Await(() => !Sight.IsBusy);
         }
 
         void Keep(string name) => ClientFixture.KeepPicture($"walk-{++number:000}-{name.ToLowerInvariant()}");

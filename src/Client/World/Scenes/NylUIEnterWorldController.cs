@@ -99,6 +99,7 @@ public sealed class NylUIEnterWorldController : Component
         Bar = 0.3f;
         if (m_CanvasGroup.Exists())
             (m_CanvasGroup.Alpha, m_CanvasGroup.IsTouchable) = (0, false);
+        LoadImage.OrNone()?.Sprite = null;
         Core.ExplorerMgr.MustUnLoad(curPath);
     }
 
