@@ -142,13 +142,12 @@ public sealed class DeviceTests : IDisposable
     /// <summary>A web service that notes the fields of each request.</summary>
     sealed class Service : IDisposable
     {
-        readonly HttpListener _listener = new();
+        readonly HttpListener _listener;
 
         public Service()
         {
-            Address = $"http://127.0.0.1:{Random.Shared.Next(20_000, 60_000)}/ask";
-            _listener.Prefixes.Add(Address + "/");
-            _listener.Start();
+            _listener = Oxnyl.Server.WebService.Listen(out string address);
+            Address = address + "/ask";
             _listener.BeginGetContext(Answer, null);
         }
 

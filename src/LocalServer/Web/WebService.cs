@@ -40,7 +40,7 @@ public sealed class WebService : IAsyncDisposable
     }
 
     /// <summary>The listener takes no "any free port", so that one is looked for.</summary>
-    static HttpListener Listen(out string address)
+    public static HttpListener Listen(out string address)
     {
         for (int attempt = 0; ; attempt++)
         {
