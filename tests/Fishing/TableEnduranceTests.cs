@@ -83,6 +83,22 @@ public sealed class TableEnduranceTests
     }
 
     [Fact]
+    public void A_fish_on_the_way_to_its_end_is_not_set_going_again()
+    {
+        using var table = new TableFixture();
+        var fish = table.AddFish(Clownfish, 0, 0);
+        var replay = fish.GetCustomComponent<NylNetShadowMgr>()!;
+        replay.SetNetShadowPosition(fish.NetPosition + new System.Numerics.Vector3(2, 0, 0), 90);
+        replay.OnNetDelete();
+        Assert.Contains(fish, NylFactoryMgr.AllUnits);
+
+        replay.OnNetMoveAction(System.Numerics.Vector3.UnitX, 0);
+        table.Run(4);
+
+        Assert.DoesNotContain(fish, NylFactoryMgr.AllUnits);
+    }
+
+    [Fact]
     public void Nonsense_from_the_server_breaks_nothing()
     {
         using var table = new TableFixture(Canyon, isLively: true);
@@ -121,8 +137,11 @@ public sealed class TableEnduranceTests
             });
             table.RunFrame();
         }
-        table.OnServer((_, seat) =>
+        table.OnServer((world, seat) =>
         {
+            // The client may have lost their guns, and would wait for the end of their last catches while the server's clock stands.
+            world.Feature<TableGuests>().AreWelcome = false;
+            seat.Table.Room.Guests.ToList().ForEach(world.Feature<FishingRooms>().Stand);
             foreach (long guid in named)
             {
                 if (seat.Table.Pond.Fish.FirstOrDefault(fish => fish.Guid == guid) is { } fish)

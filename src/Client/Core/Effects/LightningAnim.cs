@@ -73,7 +73,9 @@ public sealed class LightningAnim : Component, IFrameStep
             return;
         // The picture begins anew at each point; the last piece shows what is left of it.
         float length = Vector3.Distance(from, to);
-        int pieces = Math.Max(1, (int)MathF.Ceiling(length / pxRatio));
+        // A server may put a fish at any distance.
+        const int MostPieces = 256;
+        int pieces = Math.Clamp((int)MathF.Ceiling(length / pxRatio), 1, MostPieces);
         render.PointCount = pieces + 1;
         for (int i = 0; i < pieces; i++)
             render.SetPoint(i, length > 0 ? Vector3.Lerp(from, to, i * pxRatio / length) : from);

@@ -14,6 +14,9 @@ public sealed class NylNetShadowMgr : NylShadowMgr
     /// <summary>The monster's death has been reported, and is about to be shown.</summary>
     public bool IsDying => executeAction.State == ZqUnitState.State_Die;
 
+    /// <summary>Its entity is gone, and has not come back.</summary>
+    bool IsLeaving => executeAction.State is ZqUnitState.State_Die or ZqUnitState.State_Delete && Own.GetCustomComponent<NylNetAgent>()?.AvatarAgent == null;
+
     /// <summary>How far the monster has come on the servers since they reported its shadow.</summary>
     float WayBeyondShadow
     {
@@ -36,8 +39,12 @@ public sealed class NylNetShadowMgr : NylShadowMgr
 
     public override void OnAddNetAction(NetShadowData step)
     {
+        bool ends = step.State is ZqUnitState.State_Die or ZqUnitState.State_Delete;
+        // Such a step is of another entity with the same id, whose end would never reach this unit.
+        if (!ends && IsLeaving)
+            return;
         step.NetIndex = ++startIndex;
-        if (step.State is ZqUnitState.State_Die or ZqUnitState.State_Delete)
+        if (ends)
         {
             End(step);
             return;
