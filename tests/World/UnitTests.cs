@@ -162,6 +162,10 @@ public sealed class UnitTests : IDisposable
         var unit = NewUnit();
         unit.NetId = 7;
         var heard = new List<string>();
+        // Listeners that came and went before leave no trace in the order.
+        List<CheckBuffBackCall> former = [(_, _) => heard.Add("first"), (_, _) => heard.Add("second")];
+        former.ForEach(listener => NylUnitTools.AddListener(unit, ZqUnitEventType.ChangeState, listener));
+        former.ForEach(listener => NylUnitTools.RemoveEvent(unit, ZqUnitEventType.ChangeState, listener));
         int depth = 0;
         CheckBuffBackCall? once = null;
         once = (_, _) =>

@@ -94,6 +94,8 @@ public static class NylUnitTools
         if (listener != null && backCall.TryGetValue((netId, type), out var listeners) && listeners.Remove(listener) && listeners.Count == 0)
         {
             backCall.Remove((netId, type));
+            // Else the set would fill its freed places last one first, and call its next listeners in that order.
+            listeners.Clear();
             emptied.Push(listeners);
         }
     }
