@@ -39,9 +39,11 @@ public sealed class NetUpdateGameRes
             Fail(ResName);
         else
             downloader.Run(stop => Install(downloader, ResUrl, folder, ResName, stop), Fail);
-        while (isDown && ErrorResult.Length == 0)
+        for (bool goesOn = true; goesOn;)
         {
             yield return null;
+            // Asked before the figures are read, so that the last ones are told however soon the other thread is done.
+            goesOn = isDown && ErrorResult.Length == 0;
             if (hasValue > 0)
                 DownProgressCall?.Invoke(hasValue / (hasValue + noValue), hasValue, noValue);
         }
