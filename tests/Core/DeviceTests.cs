@@ -143,6 +143,7 @@ public sealed class DeviceTests : IDisposable
     sealed class Service : IDisposable
     {
         readonly HttpListener _listener;
+        volatile bool _hasEnded;
 
         public Service()
         {
@@ -155,11 +156,16 @@ public sealed class DeviceTests : IDisposable
 
         public List<System.Collections.Specialized.NameValueCollection> Seen { get; } = [];
 
-        public void Dispose() => _listener.Close();
+        public void Dispose()
+        {
+            // The listener breaks off its wait before it says that it no longer listens.
+            _hasEnded = true;
+            _listener.Close();
+        }
 
         void Answer(IAsyncResult result)
         {
-            if (!_listener.IsListening)
+            if (_hasEnded)
                 return;
             var context = _listener.EndGetContext(result);
             _listener.BeginGetContext(Answer, null);

@@ -15,6 +15,7 @@ public sealed class WebService : IAsyncDisposable
     readonly WebOptions _options;
     readonly Action<string> _log;
     readonly HttpListener _listener;
+    readonly CancellationTokenSource _stop = new();
     readonly Task _serving;
 
     public WebService(WebOptions options, Action<string> log)
@@ -35,8 +36,10 @@ public sealed class WebService : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        _listener.Close();
+        // The loop ends first: a listener that is asked for a request while it closes never answers.
+        _stop.Cancel();
         await _serving;
+        _listener.Close();
     }
 
     /// <summary>The listener takes no "any free port", so that one is looked for.</summary>
@@ -60,14 +63,14 @@ public sealed class WebService : IAsyncDisposable
 
     async Task Serve()
     {
-        while (_listener.IsListening)
+        while (!_stop.IsCancellationRequested)
         {
             try
             {
-                var context = await _listener.GetContextAsync();
+                var context = await _listener.GetContextAsync().WaitAsync(_stop.Token);
                 _ = Task.Run(() => Answer(context));
             }
-            catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
+            catch (Exception e) when (e is HttpListenerException or OperationCanceledException)
             {
                 // A client broke off, or the service ends, which the loop's test sees.
             }
