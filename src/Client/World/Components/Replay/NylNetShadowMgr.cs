@@ -15,7 +15,7 @@ public sealed class NylNetShadowMgr : NylShadowMgr
     public bool IsDying => executeAction.State == ZqUnitState.State_Die;
 
     /// <summary>Its entity is gone, and has not come back.</summary>
-    bool IsLeaving => executeAction.State is ZqUnitState.State_Die or ZqUnitState.State_Delete && Own.GetCustomComponent<NylNetAgent>()?.AvatarAgent == null;
+    bool IsLeaving => executeAction.IsEnd && Own.GetCustomComponent<NylNetAgent>()?.AvatarAgent == null;
 
     /// <summary>How far the monster has come on the servers since they reported its shadow.</summary>
     float WayBeyondShadow
@@ -39,12 +39,11 @@ public sealed class NylNetShadowMgr : NylShadowMgr
 
     public override void OnAddNetAction(NetShadowData step)
     {
-        bool ends = step.State is ZqUnitState.State_Die or ZqUnitState.State_Delete;
         // Such a step is of another entity with the same id, whose end would never reach this unit.
-        if (!ends && IsLeaving)
+        if (!step.IsEnd && IsLeaving)
             return;
         step.NetIndex = ++startIndex;
-        if (ends)
+        if (step.IsEnd)
         {
             End(step);
             return;

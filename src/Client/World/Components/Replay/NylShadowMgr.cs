@@ -137,5 +137,8 @@ public abstract class NylShadowMgr : NylCustomBase
         public int NetIndex;
         public ZqUnitState State;
         public ExecuteStateType ExecuteState;
+
+        /// <summary>The unit dies or leaves.</summary>
+        public readonly bool IsEnd => State is ZqUnitState.State_Die or ZqUnitState.State_Delete;
     }
 }
