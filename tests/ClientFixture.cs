@@ -137,10 +137,10 @@ public sealed class ClientFixture : IDisposable
     /// <summary>Until all is handled that the server has been asked so far: it answers in order.</summary>
     public void AwaitAnswers(double limit = 10)
     {
-        var net = NylGameCore.Instance!.NetMgr;
-        net.Ping = -1;
-        ZqNetWork.Gate.Instance.ClientRtt(DateTime.UtcNow.Ticks);
-        RunUntil(() => net.Ping >= 0, limit);
+        // Not a round trip: the game makes those by itself, and an earlier one may be under way.
+        using var echo = new HeardEvents(ZqNetWork.EntityEventType.RedPacketEnergyInfoTask);
+        ZqNetWork.Gate.Instance.PlayerAvatar!.GetRedPacketEnergyInfo();
+        RunUntil(() => echo.Events.Count > 0, limit);
     }
 
     /// <summary>Opens a view by its button at a side of the lobby: "Bottom/Mail".</summary>

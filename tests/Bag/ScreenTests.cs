@@ -57,9 +57,7 @@ public abstract class ScreenTests : IDisposable
     /// <summary>Waits for the answers to all that has been asked, so that no row moves from under the pointer.</summary>
     protected void Settle()
     {
-        using var echo = new HeardEvents(EntityEventType.RedPacketEnergyInfoTask);
-        Self.GetRedPacketEnergyInfo();
-        Game.RunUntil(() => echo.Events.Count > 0);
+        Game.AwaitAnswers();
         Game.RunFrames(5);
     }
 
