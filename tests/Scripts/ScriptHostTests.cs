@@ -348,9 +348,20 @@ public sealed class ScriptHostTests : IDisposable
         _scripts.Run("function size() return 5 end function stop() CS.Fish.Run(quit) end", "test");
         var size = _scripts.Get<Func<int>>("size")!;
         Assert.Equal(5, size());
+        Assert.IsType<InvalidOperationException>(OnAnotherThread());
         _scripts.Dispose();
         Assert.Equal(0, size());
+        Assert.Null(OnAnotherThread());
         Assert.Equal(0, _scripts.KilobytesInUse);
+
+        Exception? OnAnotherThread()
+        {
+            Exception? failure = null;
+            var thread = new Thread(() => failure = Record.Exception(() => size()));
+            thread.Start();
+            thread.Join();
+            return failure;
+        }
     }
 
     [Theory]

@@ -159,11 +159,11 @@ public sealed unsafe class ScriptHost : IDisposable
     /// <summary>The state to work on and its height, to be restored afterwards; 0 when the scripts have ended.</summary>
     internal nint Enter(out int top)
     {
-        if (Environment.CurrentManagedThreadId != _thread)
-            throw new InvalidOperationException("Scripts run on the main thread only");
         top = 0;
         if (_hasEnded)
             return 0;
+        if (Environment.CurrentManagedThreadId != _thread)
+            throw new InvalidOperationException("Scripts run on the main thread only");
         top = Lua.Top(State);
         Lua.CheckStack(State, 40);
         return State;
