@@ -87,13 +87,13 @@ public class MessageTests
     }
 
     [Fact]
-    public void A_reset_request_keeps_its_parts_but_not_their_values()
+    public void A_reset_request_is_empty_and_leaves_the_records_that_it_was_given_alone()
     {
-        var request = new PbPlayerInfo { Guid = 7, NickName = "a", Positon = new() { X = 1 }, BuffData = { new PbBuffInfo() } };
-        var position = request.Positon;
+        var place = new Vector3(1, 2, 3);
+        var request = new PbPlayerInfo { Guid = 7, NickName = "a", Positon = place, BuffData = { new PbBuffInfo() } };
         request.Reset();
-        Assert.Equal(new PbPlayerInfo { Positon = new() }, request);
-        Assert.Same(position, request.Positon);
+        Assert.Equal(new PbPlayerInfo(), request);
+        Assert.Equal(new Vector3(1, 2, 3), place);
     }
 
     [Fact]

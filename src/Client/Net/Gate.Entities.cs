@@ -97,8 +97,7 @@ public partial class Gate
             return;
         var report = BuildMsg<CC_UpdatePostionSync>();
         report.EntityId = entity.ID;
-        report.Postion ??= new Vector3();
-        report.Postion.Set(entity.ClientPos.X, entity.ClientPos.Y, entity.ClientPos.Z);
+        report.Postion = new(entity.ClientPos.X, entity.ClientPos.Y, entity.ClientPos.Z);
         report.Dir = entity.ClientRot.Y;
         entity.CellCall(MsgId.CcUpdateVolatileData, report);
     }

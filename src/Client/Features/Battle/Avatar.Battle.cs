@@ -12,13 +12,8 @@ public partial class Avatar
     /// <summary>Tells that the monster, which this client controls, has its unit.</summary>
     public void ClientEntityReady(long guid) => CellCall<CC_ClientEntityReadyReq>(MsgId.CcClientEntityReady, m => m.Guid = guid);
 
-    public void CastSkill(int skillID, long targetId, float dirX, float dirY, float dirZ)
-    {
-        var request = Gate.BuildMsg<CastSkillReq>();
-        (request.SkillId, request.TargetId) = (skillID, targetId);
-        (request.Direction ??= new Vector3()).Set(dirX, dirY, dirZ);
-        CellCall(MsgId.CcCharacterCastSkill, request);
-    }
+    public void CastSkill(int skillID, long targetId, float dirX, float dirY, float dirZ) => CellCall<CastSkillReq>(MsgId.CcCharacterCastSkill, m =>
+        (m.SkillId, m.TargetId, m.Direction) = (skillID, targetId, new(dirX, dirY, dirZ)));
 
     public void MakeDamage(long attacker, long receiver, int skillID, int damgeType, int damage, int realDmg, int seed)
     {

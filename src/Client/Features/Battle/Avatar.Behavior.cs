@@ -8,17 +8,16 @@ public partial class Avatar
 {
     public void OnStageTransit(int stage) => CellCall<CharacterStageTransitReq>(MsgId.CcStageTransit, m => m.Stage = stage);
 
-    // Each takes a copy: the request is emptied in place when it is next used.
-    public void OnEndGoBornLocation(Vector3? pos) => CellCall<Character_EndGoBornLocationReq>(MsgId.CcEndGoBornLocation, m => m.Pos = pos?.Clone());
+    public void OnEndGoBornLocation(Vector3? pos) => CellCall<Character_EndGoBornLocationReq>(MsgId.CcEndGoBornLocation, m => m.Pos = pos);
 
     public void OnEndGoToAttackLocation(Vector3? pos) =>
-        CellCall<Character_EndGoToAttackLocationReq>(MsgId.CcEndGoToAttackLocation, m => m.Pos = pos?.Clone());
+        CellCall<Character_EndGoToAttackLocationReq>(MsgId.CcEndGoToAttackLocation, m => m.Pos = pos);
 
-    public void OnEndGoToEnemy(Vector3? pos) => CellCall<Character_EndGoToEnemyReq>(MsgId.CcEndGoToEnemy, m => m.Pos = pos?.Clone());
+    public void OnEndGoToEnemy(Vector3? pos) => CellCall<Character_EndGoToEnemyReq>(MsgId.CcEndGoToEnemy, m => m.Pos = pos);
 
-    public void OnEndMotionTo(Vector3? pos) => CellCall<Character_EndMotionToReq>(MsgId.CcEndMotionTo, m => m.Pos = pos?.Clone());
+    public void OnEndMotionTo(Vector3? pos) => CellCall<Character_EndMotionToReq>(MsgId.CcEndMotionTo, m => m.Pos = pos);
 
-    public void NavAgent(Vector3? pos, bool state) => CellCall<Character_NavAgentReq>(MsgId.CcNavAgent, m => (m.DestPos, m.State) = (pos?.Clone(), state));
+    public void NavAgent(Vector3? pos, bool state) => CellCall<Character_NavAgentReq>(MsgId.CcNavAgent, m => (m.DestPos, m.State) = (pos, state));
 
     public void OnPlayerRandomMove(bool run) => CellCall<PlayerRandomMoveReq>(MsgId.CcPlayerRandomMove, m => m.Run = run);
 

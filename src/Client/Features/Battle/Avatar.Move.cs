@@ -12,22 +12,16 @@ public partial class Avatar
     public void OnMovePosition(MoveNetData data, MoveNetData posData, bool run, bool leaveWall)
     {
         var request = Gate.BuildMsg<CharacterRunReq>();
-        (request.Direction ??= new Vector3()).Set(data.X, data.Y, data.Z);
-        (request.Postion ??= new Vector3()).Set(posData.X, posData.Y, posData.Z);
+        request.Direction = new(data.X, data.Y, data.Z);
+        request.Postion = new(posData.X, posData.Y, posData.Z);
         request.Run = run;
         request.IsLeaveWall = leaveWall;
         CellCall(MsgId.CcCharacterRun, request);
     }
 
-    public void OnMovePosition(Vector3 dir, bool run) => OnMovePosition(dir.X, dir.Y, dir.Z, run);
+    public void OnMovePosition(Vector3 dir, bool run) => CellCall<CharacterRunReq>(MsgId.CcCharacterRun, m => (m.Direction, m.Run) = (dir, run));
 
-    public void OnMovePosition(float x, float y, float z, bool run)
-    {
-        var request = Gate.BuildMsg<CharacterRunReq>();
-        (request.Direction ??= new Vector3()).Set(x, y, z);
-        request.Run = run;
-        CellCall(MsgId.CcCharacterRun, request);
-    }
+    public void OnMovePosition(float x, float y, float z, bool run) => OnMovePosition(new Vector3(x, y, z), run);
 
     public void StartClientControlMove(long guid) => CellCall<CC_StartClientControlMove>(MsgId.CcStartClientControlMove, m => m.Guid = guid);
 

@@ -7,18 +7,17 @@ public partial class Gate
 {
     public void EnterHomeLand(long ownGuid, int landType, ZqChangeSceneExtenType exType, long followGuid, Vector3? assignPos) =>
         BaseRPC<CB_EnterHomeLandReq>(MsgId.CbEnterHomeLand, m =>
-            (m.HomeOwner, m.LandType, m.ExtenType, m.FllowGuid, m.AssionPos) = (ownGuid, landType, exType, followGuid, assignPos?.Clone() ?? new Vector3()));
+            (m.HomeOwner, m.LandType, m.ExtenType, m.FllowGuid, m.AssionPos) = (ownGuid, landType, exType, followGuid, assignPos ?? new Vector3()));
 
     public void GetHomeLandInfo(long ownGuid, int landType) =>
         BaseRPC<CB_GetHomeLandInfoReq>(MsgId.CbGetHomeLandInfo, m => (m.OwnGuid, m.HomeLandType) = (ownGuid, landType));
 
-    /// <summary>The place is copied, here and below: the request is emptied for its next use, and the caller's vector may be a piece's own.</summary>
     public void HomeLandEditFurniture(int landType, long guid, Vector3? pos, float angle, long fatherGuid) =>
-        EditFurniture(EditKind.Move, landType, m => (m.FurnitureGuid, m.Postion, m.Angle, m.FatherGuid) = (guid, pos?.Clone(), angle, fatherGuid));
+        EditFurniture(EditKind.Move, landType, m => (m.FurnitureGuid, m.Postion, m.Angle, m.FatherGuid) = (guid, pos, angle, fatherGuid));
 
     public void HomeLandAddFurniture(int landType, int clientIndex, int furnitureId, Vector3? pos, float angle, long fatherGuid) =>
         EditFurniture(EditKind.Add, landType, m =>
-            (m.FurnitureId, m.Postion, m.Angle, m.FatherGuid, m.ClientIndex) = (furnitureId, pos?.Clone(), angle, fatherGuid, clientIndex));
+            (m.FurnitureId, m.Postion, m.Angle, m.FatherGuid, m.ClientIndex) = (furnitureId, pos, angle, fatherGuid, clientIndex));
 
     public void HomeLandReplaceFurniture(int landType, long guid, int furnitureId) =>
         EditFurniture(EditKind.Replace, landType, m => (m.FurnitureGuid, m.FurnitureId) = (guid, furnitureId));
