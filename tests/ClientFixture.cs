@@ -20,6 +20,7 @@ public sealed class ClientFixture : IDisposable
     readonly Servers? _servers;
     readonly Game? _game;
     readonly WindowHost? _host;
+    ServerLine? _line;
 
     /// <param name="userFolder">The player's files, when they come from an earlier start.</param>
     /// <param name="settings">What the program is started with.</param>
@@ -157,6 +158,15 @@ public sealed class ClientFixture : IDisposable
             action(Server.World, Server.World.Roles.Find(ZqNetWork.Gate.Instance.PlayerEntityID)!);
     }
 
+    /// <summary>From the next login on, the way to the server leads over a line that is the test's to slow down, stall and cut.</summary>
+    public ServerLine LayLine()
+    {
+        RunToLogin();
+        _line = new ServerLine(Server.LoginPort);
+        NylConfigProvider.Dict.GetConf("ServerPort")!.Chs = _line.Port.ToString();
+        return _line;
+    }
+
     /// <summary>Cuts all connections. It waits without awaiting: the game must stay on its thread.</summary>
     public void StopServer() => Server.DisposeAsync().AsTask().Wait();
 
@@ -189,6 +199,7 @@ public sealed class ClientFixture : IDisposable
         // The next test's client is another player.
         ZqNetWork.Gate.Instance.Reset();
         _game?.Dispose();
+        _line?.Dispose();
         _servers?.Dispose();
         (Log.Output, Log.Filter) = (_output, LogLevel.Info);
     }
