@@ -16,8 +16,8 @@ public sealed class LocalServer : IAsyncDisposable
     {
         World = new GameWorld(options);
         _gateService = new GateService(World);
-        _gate = new Listener(0, options, _gateService.Welcome);
-        _login = new Listener(options.LoginPort, options, new LoginService(World, _gate.Port).Welcome);
+        _gate = Listen(0, _gateService.Welcome);
+        _login = Listen(options.LoginPort, new LoginService(World, _gate.Port).Welcome);
         Web = new WebService(options.Web, options.Log);
         _ticking = Tick();
     }
@@ -41,6 +41,17 @@ public sealed class LocalServer : IAsyncDisposable
         await Web.DisposeAsync();
         await _ticking;
     }
+
+    Listener Listen(int port, Func<Connection, IPeer> welcome) => new(
+        port,
+        async (socket, stop) =>
+        {
+            var connection = new Connection(socket, World.Options.SilenceLimit);
+            var peer = welcome(connection);
+            await connection.Run(peer, World.Options.Log, stop);
+            peer.Left();
+        },
+        World.Options.Log);
 
     async Task Tick()
     {

@@ -1,7 +1,7 @@
-using System.Net;
 using System.Web;
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using Oxnyl.Server;
 using Xunit;
 
 namespace Oxnyl.Tests.Core;
@@ -142,38 +142,23 @@ public sealed class DeviceTests : IDisposable
     /// <summary>A web service that notes the fields of each request.</summary>
     sealed class Service : IDisposable
     {
-        readonly HttpListener _listener;
-        volatile bool _hasEnded;
+        readonly WebListener _listener;
 
-        public Service()
-        {
-            _listener = Oxnyl.Server.WebService.Listen(out string address);
-            Address = address + "/ask";
-            _listener.BeginGetContext(Answer, null);
-        }
+        public Service() => _listener = new WebListener(Answer, _ => { });
 
-        public string Address { get; }
+        public string Address => _listener.Address + "/ask";
 
         public List<System.Collections.Specialized.NameValueCollection> Seen { get; } = [];
 
-        public void Dispose()
-        {
-            // The listener breaks off its wait before it says that it no longer listens.
-            _hasEnded = true;
-            _listener.Close();
-        }
+        public void Dispose() => _listener.DisposeAsync().AsTask().Wait();
 
-        void Answer(IAsyncResult result)
+        HttpResponseMessage Answer(HttpRequestMessage request)
         {
-            if (_hasEnded)
-                return;
-            var context = _listener.EndGetContext(result);
-            _listener.BeginGetContext(Answer, null);
-            using var body = new StreamReader(context.Request.InputStream);
-            string fields = context.Request.HttpMethod == "POST" ? body.ReadToEnd() : context.Request.Url!.Query;
+            using var body = new StreamReader(request.Content!.ReadAsStream());
+            string fields = request.Method == HttpMethod.Post ? body.ReadToEnd() : request.RequestUri!.Query;
             lock (Seen)
                 Seen.Add(HttpUtility.ParseQueryString(fields));
-            context.Response.Close("ok"u8.ToArray(), willBlock: true);
+            return new() { Content = new StringContent("ok") };
         }
     }
 }

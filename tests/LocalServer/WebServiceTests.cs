@@ -5,7 +5,7 @@ namespace Oxnyl.Tests.Server;
 
 public sealed class WebServiceTests
 {
-    /// <summary>An empty answer without its length would leave a rest on the connection, for the next answer to stumble over.</summary>
+    /// <summary>Without it an answer that broke off would count as whole.</summary>
     [Theory]
     [InlineData("/sign/device/behavior", 0)]
     [InlineData("/address", 9)]

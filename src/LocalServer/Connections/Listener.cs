@@ -10,16 +10,18 @@ sealed class Listener : IAsyncDisposable
     /// <summary>Further clients are turned away: they could use up the files and threads that the whole program needs.</summary>
     const int MaxClients = 500;
 
-    readonly ServerOptions _options;
-    readonly Func<Connection, IPeer> _welcome;
+    readonly Func<Socket, CancellationToken, Task> _serve;
+    readonly Action<string> _log;
     readonly TcpListener _listener;
     readonly CancellationTokenSource _stop = new();
     readonly ConcurrentDictionary<Task, bool> _served = [];
     readonly Task _accepting;
 
-    public Listener(int port, ServerOptions options, Func<Connection, IPeer> welcome)
+    /// <param name="port">0 for any free one.</param>
+    /// <param name="serve">Serves a client to its end, and closes the socket.</param>
+    public Listener(int port, Func<Socket, CancellationToken, Task> serve, Action<string> log)
     {
-        (_options, _welcome) = (options, welcome);
+        (_serve, _log) = (serve, log);
         _listener = new TcpListener(IPAddress.Loopback, port);
         _listener.Start();
         _accepting = Accept();
@@ -63,14 +65,11 @@ sealed class Listener : IAsyncDisposable
         try
         {
             socket.NoDelay = true;
-            var connection = new Connection(socket, _options.SilenceLimit);
-            var peer = _welcome(connection);
-            await connection.Run(peer, _options.Log, _stop.Token);
-            peer.Left();
+            await _serve(socket, _stop.Token);
         }
         catch (Exception e)
         {
-            _options.Log($"a client did not leave well: {e}");
+            _log($"a client did not leave well: {e}");
         }
     }
 

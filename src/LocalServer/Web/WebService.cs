@@ -13,89 +13,29 @@ namespace Oxnyl.Server;
 public sealed class WebService : IAsyncDisposable
 {
     readonly WebOptions _options;
-    readonly Action<string> _log;
-    readonly HttpListener _listener;
-    readonly CancellationTokenSource _stop = new();
-    readonly Task _serving;
+    readonly WebListener _listener;
 
     public WebService(WebOptions options, Action<string> log)
     {
         _options = options;
-        _log = log;
-        _listener = Listen(out string address);
-        Address = address;
-        _serving = Serve();
+        _listener = new WebListener(Answer, log);
     }
 
     /// <summary>Where the services are, without a "/" at the end.</summary>
-    public string Address { get; }
+    public string Address => _listener.Address;
 
     public string VersionAddress => Address + "/version";
 
     public string LookUpAddress => Address + "/address";
 
-    public async ValueTask DisposeAsync()
-    {
-        // The loop ends first: a listener that is asked for a request while it closes never answers.
-        _stop.Cancel();
-        await _serving;
-        _listener.Close();
-    }
+    public ValueTask DisposeAsync() => _listener.DisposeAsync();
 
-    /// <summary>The listener takes no "any free port", so that one is looked for.</summary>
-    public static HttpListener Listen(out string address)
+    HttpResponseMessage Answer(HttpRequestMessage request)
     {
-        for (int attempt = 0; ; attempt++)
-        {
-            address = $"http://127.0.0.1:{Random.Shared.Next(20_000, 60_000)}";
-            var listener = new HttpListener { Prefixes = { address + "/" } };
-            try
-            {
-                listener.Start();
-                return listener;
-            }
-            catch (HttpListenerException) when (attempt < 100)
-            {
-                // The port is taken.
-            }
-        }
-    }
-
-    async Task Serve()
-    {
-        while (!_stop.IsCancellationRequested)
-        {
-            try
-            {
-                var context = await _listener.GetContextAsync().WaitAsync(_stop.Token);
-                _ = Task.Run(() => Answer(context));
-            }
-            catch (Exception e) when (e is HttpListenerException or OperationCanceledException)
-            {
-                // A client broke off, or the service ends, which the loop's test sees.
-            }
-        }
-    }
-
-    async Task Answer(HttpListenerContext context)
-    {
-        var (request, answer) = (context.Request, context.Response);
-        string path = request.Url?.AbsolutePath ?? "/";
-        try
-        {
-            if (path.StartsWith("/patches/") && _options.UpdateFolder.Length > 0)
-                await SendFile(Path.Combine(_options.UpdateFolder, Path.GetFileName(path)), request, answer);
-            else if (Find(path) is { } body)
-                await Send(body, answer);
-            else
-                answer.StatusCode = 404;
-            answer.Close();
-        }
-        catch (Exception e)
-        {
-            _log($"{path} was not answered: {e.Message}");
-            answer.Abort();
-        }
+        string path = request.RequestUri!.AbsolutePath;
+        if (path.StartsWith("/patches/") && _options.UpdateFolder.Length > 0)
+            return GiveFile(Path.Combine(_options.UpdateFolder, Path.GetFileName(path)), request.Headers.Range);
+        return Find(path) is { } body ? new() { Content = new ByteArrayContent(body) } : new(HttpStatusCode.NotFound);
     }
 
     byte[]? Find(string path) => path switch
@@ -135,34 +75,22 @@ public sealed class WebService : IAsyncDisposable
         return last > int.Parse(parts[2]) ? $"{parts[0]}.{parts[1]}.{last}" : _options.Version;
     }
 
-    static async Task Send(byte[] body, HttpListenerResponse answer)
-    {
-        answer.ContentLength64 = body.Length;
-        if (body.Length > 0)
-            await answer.OutputStream.WriteAsync(body);
-    }
-
-    static async Task SendFile(string path, HttpListenerRequest request, HttpListenerResponse answer)
+    static HttpResponseMessage GiveFile(string path, RangeHeaderValue? range)
     {
         if (!File.Exists(path))
+            return new(HttpStatusCode.NotFound);
+        var file = File.OpenRead(path);
+        if (range?.Ranges.First() is not { From: { } from, To: null })
+            return new() { Content = new StreamContent(file) };
+        if (from >= file.Length)
         {
-            answer.StatusCode = 404;
-            return;
+            file.Dispose();
+            return new(HttpStatusCode.RequestedRangeNotSatisfiable);
         }
-        await using var file = File.OpenRead(path);
-        if (RangeHeaderValue.TryParse(request.Headers["Range"], out var range) && range.Ranges.First() is { From: { } from, To: null })
-        {
-            if (from >= file.Length)
-            {
-                answer.StatusCode = 416;
-                return;
-            }
-            answer.StatusCode = 206;
-            answer.Headers["Content-Range"] = $"bytes {from}-{file.Length - 1}/{file.Length}";
-            file.Position = from;
-        }
-        answer.ContentLength64 = file.Length - file.Position;
-        if (request.HttpMethod != "HEAD")
-            await file.CopyToAsync(answer.OutputStream);
+        // The content begins where the file stands by then.
+        file.Position = from;
+        var answer = new HttpResponseMessage(HttpStatusCode.PartialContent) { Content = new StreamContent(file) };
+        answer.Content.Headers.ContentRange = new ContentRangeHeaderValue(from, file.Length - 1, file.Length);
+        return answer;
     }
 }
