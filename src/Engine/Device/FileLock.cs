@@ -17,18 +17,16 @@ public static class FileLock
         }
     }
 
-    internal static FileStream Take(string path)
+    /// <summary>The same, but waits up to a second for the other one to end.</summary>
+    /// <exception cref="IOException">It has not.</exception>
+    internal static IDisposable Take(string path)
     {
-        for (int attempt = 0; ; attempt++)
+        for (int attempt = 0; attempt < 200; attempt++)
         {
-            try
-            {
-                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            }
-            catch (IOException) when (attempt < 200)
-            {
-                Thread.Sleep(5);
-            }
+            if (TryTake(path) is { } held)
+                return held;
+            Thread.Sleep(5);
         }
+        throw new IOException($"Another copy of the program holds {path}");
     }
 }
