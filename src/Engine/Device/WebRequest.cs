@@ -79,8 +79,9 @@ public sealed class WebRequest : IPending
         {
             error = $"no answer within {timeout.TotalSeconds:0.#} s";
         }
-        catch (Exception e) when (e is HttpRequestException or IOException or InvalidDataException)
+        catch (Exception e)
         {
+            // Whatever a server can bring about, such as a redirect to no address, has to end the wait for it.
             error = e.Message;
         }
         MainThread.Post(() => (Error, Bytes, IsDone) = (error, bytes, true));

@@ -61,6 +61,8 @@ public sealed class DownloadTests : IDisposable
         Assert.False(DownLoad(server.Address));
         Assert.False(DownLoad("file:///etc/passwd"));
         Assert.False(DownLoad("http://127.0.0.1:1/"));
+        using var elsewhere = new FaultyWebServer(_file) { Redirect = "javascript:alert()" };
+        Assert.False(DownLoad(elsewhere.Address));
     }
 
     [Fact]

@@ -29,6 +29,9 @@ sealed class FaultyWebServer : IDisposable
     /// <summary>It says that the rest of the file begins so much later than was asked for.</summary>
     public long Skips { get; init; }
 
+    /// <summary>Where the file is said to lie instead.</summary>
+    public string? Redirect { get; init; }
+
     /// <summary>Bytes of the file that went out.</summary>
     public int Sent { get; private set; }
 
@@ -46,6 +49,11 @@ sealed class FaultyWebServer : IDisposable
             {
                 if (line.StartsWith("Range: bytes=") && KnowsRanges)
                     from = int.Parse(line.Split('=', '-')[1]);
+            }
+            if (Redirect != null)
+            {
+                client.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {Redirect}\r\nContent-Length: 0\r\n\r\n"));
+                continue;
             }
             int left = _file.Length - from;
             string range = $"{from + Skips}-{_file.Length + Skips - 1}/{_file.Length + Skips}";

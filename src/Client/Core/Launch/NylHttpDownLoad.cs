@@ -60,8 +60,7 @@ public sealed class NylHttpDownLoad
             Directory.CreateDirectory(folder);
             isWhole = Fetch(address, Path.Combine(folder, name), progress, closed);
         }
-        catch (Exception e) when (e is HttpRequestException or IOException or UnauthorizedAccessException
-            or OperationCanceledException or ObjectDisposedException)
+        catch (Exception e)
         {
             if (!closed.IsCancellationRequested)
                 Log.Error($"{name}: {e.Message}");
