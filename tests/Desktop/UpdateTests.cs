@@ -179,21 +179,14 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Patches_go_by_number_and_wait_for_one_that_the_list_lacks()
+    public void Patches_go_by_number_past_one_that_was_withdrawn()
     {
         string list = Path.Combine(_updates, "zipfiles.txt");
-        var lines = File.ReadAllLines(list);
-        File.WriteAllLines(list, lines.Where(line => !line.StartsWith("2|")));
-        using (var client = Start())
-        {
-            client.RunToLogin();
-            Assert.Equal(("1.0.1", "1.0.1"), (NylGameCore.Instance!.Version, client.World.Application.Preferences.GetString("GameVersion")));
-        }
-        File.WriteAllLines(list, lines.AsEnumerable().Reverse());
-        using var next = Start();
-        next.RunToLogin();
-        ExpectPatched(next);
-        Assert.Equal(["2.7z", "3.7z"], next.Lines.Where(line => line.EndsWith(".7z")).Select(line => line.Split(' ')[1]));
+        File.WriteAllLines(list, File.ReadAllLines(list).Where(line => !line.StartsWith("1|")).Reverse());
+        using var client = Start();
+        client.RunToLogin();
+        ExpectPatched(client);
+        Assert.Equal(["2.7z", "3.7z"], client.Lines.Where(line => line.EndsWith(".7z")).Select(line => line.Split(' ')[1]));
     }
 
     [Fact]
@@ -284,11 +277,15 @@ public sealed class UpdateTests : IDisposable
             Assert.Equal((true, 1), (unpacked >= 1, downloaded));
     }
 
-    [Fact]
-    public void Without_an_answer_the_player_tries_again()
+    [Theory]
+    [InlineData(null)]
+    [InlineData("file:///etc/passwd")]
+    [InlineData("//")]
+    public void Without_an_answer_the_player_tries_again(string? redirect)
     {
-        string address = "";
-        using var client = new ClientFixture(change: record => (address, record.HeadCodeWebUrl) = (record.HeadCodeWebUrl, "http://127.0.0.1:1/"));
+        using var service = new FaultyWebServer([]) { Redirect = redirect };
+        string address = "", faulty = redirect == null ? "http://127.0.0.1:1/" : service.Address;
+        using var client = new ClientFixture(change: record => (address, record.HeadCodeWebUrl) = (record.HeadCodeWebUrl, faulty));
         client.RunUntil(() => client.TextOf("Start/Message/Window/Text").Contains("Failed to get version information"));
         BootRecords.HeadCode.HeadCodeWebUrl = address;
         Press(client);

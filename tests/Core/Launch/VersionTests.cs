@@ -17,12 +17,14 @@ public sealed class VersionTests
 
     [Theory]
     [InlineData("1.2.5", "1.2.7", false, "6.7z f,7.7z g", "1.2.7")]
-    [InlineData("1.1.9", "1.2.5", false, "2.7z b", "1.2.2")]
+    [InlineData("1.1.9", "1.2.5", false, "2.7z b,5.7z e", "1.2.5")]
     [InlineData("1.2.7", "1.2.7", false, "", "1.2.7")]
-    [InlineData("1.2.3", "1.2.7", false, "", "1.2.3")]
+    [InlineData("1.2.3", "1.2.7", false, "5.7z e,6.7z f,7.7z g", "1.2.7")]
+    [InlineData("1.2.3", "1.2.4", false, "", "1.2.4")]
+    [InlineData("1.2.7", "1.2.10", false, "8.7z h", "1.2.8")]
     [InlineData("1.2.0", "1.2.7", true, "TotalRes.7z ,5.7z e,6.7z f,7.7z g", "1.2.7")]
     [InlineData("1.2.0", "1.2.3", true, "TotalRes.7z ", "1.2.3")]
-    [InlineData("1.2.9", "1.2.10", true, "", "1.2.9")]
+    [InlineData("1.2.9", "1.2.10", true, "", "1.2.10")]
     [InlineData("1.3.0", "1.2.7", true, "", "1.3.0")]
     public void The_list_gives_the_patches_between_two_versions(string installed, string newest, bool withTotal, string expected, string reached)
     {

@@ -34,29 +34,25 @@ public sealed class PatchList(string text)
 
     /// <summary>
     /// The archives that lead from an installed version towards the newest one, in the order in which they are unpacked, and the version that they
-    /// reach. Each patch builds on the one before it, so they end where the list lacks one; and they never lead downwards.
+    /// reach. A number that the list lacks between others was withdrawn; a list that ends before the newest one is still to be completed.
     /// </summary>
     /// <param name="withTotal">Nothing is installed yet: all resources come first.</param>
     public (List<HttpResInfo> Archives, string Version) Select(string installed, ZqGameCodeConfig newest, string folder, bool withTotal)
     {
-        var archives = new List<HttpResInfo>();
-        int patch = NylVersion.IsSameRelease(installed, newest.Version) ? NylVersion.Patch(installed) : 1;
+        int last = NylVersion.Patch(newest.Version), patch = NylVersion.IsSameRelease(installed, newest.Version) ? NylVersion.Patch(installed) : 1;
+        // A version beyond the newest one would be kept, and bar the patches that are still to come.
         if (withTotal)
-        {
-            // A version beyond the newest one would be kept, and bar the patches that are still to come.
-            patch = Math.Min(NylVersion.Patch(newest.mainResVer), NylVersion.Patch(newest.Version));
-            Add(Total, Md5Of(Total));
-        }
-        for (; patch < NylVersion.Patch(newest.Version) && Numbered(patch + 1) is ({ } name, var md5); patch++)
-            Add(name, md5);
-        string reached = NylVersion.WithPatch(newest.Version, patch);
-        if (archives.Count > 0 && NylVersion.IsUpToDate(reached, installed))
-            return (archives, reached);
-        return withTotal ? Select(installed, newest, folder, withTotal: false) : ([], installed);
+            patch = Math.Min(NylVersion.Patch(newest.mainResVer), last);
+        var patches = _lines.Select(line => (Number: int.TryParse(line.Name, out int number) ? number : 0, line.Name, line.Md5))
+            .Where(line => line.Number > patch && line.Number <= last).DistinctBy(line => line.Number).OrderBy(line => line.Number).ToList();
+        string reached = NylVersion.WithPatch(newest.Version, patches.Count > 0 ? patches[^1].Number : last);
+        if (!NylVersion.IsUpToDate(reached, installed))
+            return withTotal ? Select(installed, newest, folder, withTotal: false) : ([], installed);
+        var archives = patches.ConvertAll(line => Archive(line.Name, line.Md5));
+        if (withTotal)
+            archives.Insert(0, Archive(Total, Md5Of(Total)));
+        return (archives, reached);
 
-        void Add(string name, string? md5) =>
-            archives.Add(new HttpResInfo($"{newest.PatchAndroidWebUrl}/{name}.7z", folder, Path.Combine(folder, "Res"), name + ".7z", md5));
+        HttpResInfo Archive(string name, string? md5) => new($"{newest.PatchAndroidWebUrl}/{name}.7z", folder, Path.Combine(folder, "Res"), name + ".7z", md5);
     }
-
-    (string? Name, string? Md5) Numbered(int patch) => _lines.Find(line => int.TryParse(line.Name, out int number) && number == patch);
 }
