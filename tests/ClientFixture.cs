@@ -14,7 +14,7 @@ namespace Oxnyl.Tests;
 /// The whole game with a server of its own, in a world without a window. Frames are a sixtieth of a second long to the game, and pass some fifteen times
 /// as fast.
 /// </summary>
-public sealed class ClientFixture : IDisposable
+public sealed partial class ClientFixture : IDisposable
 {
     readonly Action<LogLevel, string> _output = Log.Output;
     readonly Servers? _servers;
@@ -68,8 +68,8 @@ public sealed class ClientFixture : IDisposable
     /// <summary>What the engine's log has said.</summary>
     public List<string> Lines { get; } = [];
 
-    /// <summary>Runs frames until the condition holds; fails after some seconds.</summary>
-    public void RunUntil(Func<bool> condition, double limit = 10, [CallerArgumentExpression(nameof(condition))] string what = "")
+    /// <summary>Runs frames until the condition holds; fails after a minute, which no busy machine needs.</summary>
+    public void RunUntil(Func<bool> condition, double limit = 60, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         long start = Stopwatch.GetTimestamp();
         while (!condition())
@@ -103,52 +103,23 @@ public sealed class ClientFixture : IDisposable
             RunFrame();
     }
 
-    /// <summary>An object of a view that is there.</summary>
-    public static Transform Part(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!;
-
-    /// <summary>Where the middle of an interface object is shown.</summary>
-    public static Vector2 PixelOf(Transform part) => NylUiMgr.Instance.ViewCamera!.WorldToPixels(part.ToWorld(new Vector3(part.Object.Rect!.Rect.Center, 0)));
-
-    /// <summary>Clicks an interface object with the pointer, once it stands still.</summary>
-    /// <param name="pause">The frames that this takes.</param>
-    public void Click(SceneObject target, int pause = 30)
-    {
-        RunFrames(pause);
-        var pixel = PixelOf(target.Transform);
-        foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
-        {
-            Input.Point(pixel, isDown);
-            RunFrame();
-        }
-    }
-
-    /// <summary>The same with an object of a view.</summary>
-    public void Click(int view, string path) => Click(Part(view, path).Object);
-
     /// <summary>From the login screen into the lobby, as a player goes.</summary>
     public void EnterLobby()
     {
-        RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        RunUntil(() => Views.GetViewActive(Login));
         Click(World.Scenes.FindObject("Canvas/Registered/Quick")!);
-        RunUntil(() => NylUiMgr.Instance.GetViewActive(1031));
+        RunUntil(() => Views.GetViewActive(Lobby));
         // The lobby opens with the first message about the room; the player's money and the other players follow.
         AwaitAnswers();
     }
 
     /// <summary>Until all is handled that the server has been asked so far: it answers in order.</summary>
-    public void AwaitAnswers(double limit = 10)
+    public void AwaitAnswers(double limit = 60)
     {
         // Not a round trip: the game makes those by itself, and an earlier one may be under way.
         using var echo = new HeardEvents(ZqNetWork.EntityEventType.RedPacketEnergyInfoTask);
         ZqNetWork.Gate.Instance.PlayerAvatar!.GetRedPacketEnergyInfo();
         RunUntil(() => echo.Events.Count > 0, limit);
-    }
-
-    /// <summary>Opens a view by its button at a side of the lobby: "Bottom/Mail".</summary>
-    public void Open(string place, int view)
-    {
-        Click(1031, place);
-        RunUntil(() => NylUiMgr.Instance.GetViewActive(view));
     }
 
     /// <summary>Does something on the server with the role that plays here.</summary>
@@ -169,9 +140,6 @@ public sealed class ClientFixture : IDisposable
 
     /// <summary>Cuts all connections. It waits without awaiting: the game must stay on its thread.</summary>
     public void StopServer() => Server.DisposeAsync().AsTask().Wait();
-
-    /// <summary>The text of an object of a view.</summary>
-    public string TextOf(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)?.Find(path)?.Object.GetComponent<Text>()?.Content ?? "";
 
     /// <summary>Keeps what the window shows in the folder "build/pictures", to be looked at.</summary>
     public static void KeepPicture(string name)

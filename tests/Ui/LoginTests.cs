@@ -105,7 +105,7 @@ public sealed class LoginTests : IDisposable
         }
         _game.RunFrames(20);
         Assert.True(Views.GetViewActive(Settings));
-        _game.Click(Lobby, "Settings");
+        _game.Click(gear.Object);
         _game.RunUntil(() => !Views.GetViewActive(Settings));
     }
 

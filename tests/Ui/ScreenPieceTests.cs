@@ -72,7 +72,7 @@ public sealed class ScreenPieceTests : IDisposable
     {
         Start();
         Run("Popup.Amount({ item = 2001, least = 5, most = 50, price = 120 }, function(amount) answer = amount end)");
-        _game.Click(AskAmount, "Panel/Amount/Less");
+        _game.Click(ClientFixture.Part(AskAmount, "Panel/Amount/Less").Object);
         _game.Click(AskAmount, "Panel/Amount/More");
         Assert.Equal("720", _game.TextOf(AskAmount, "Panel/Total/Amount"));
         _game.Click(AskAmount, "Panel/Amount/Field");

@@ -2,7 +2,7 @@ using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 
-namespace Oxnyl.Tests.Ui;
+namespace Oxnyl.Tests;
 
 /// <summary>What a player finds in the window, without knowing the screens.</summary>
 static class Sight
