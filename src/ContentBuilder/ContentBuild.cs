@@ -11,7 +11,7 @@ namespace Oxnyl.ContentBuilder;
 /// </summary>
 public sealed class ContentBuild(string contentFolder, string dataFolder)
 {
-    const string BootRecordName = "HeadCode.json";
+    internal const string BootRecordName = "HeadCode.json";
 
     readonly string _content = Path.GetFullPath(contentFolder);
     readonly string _data = Path.GetFullPath(dataFolder);

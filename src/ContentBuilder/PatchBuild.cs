@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Oxnyl.Client;
 
 namespace Oxnyl.ContentBuilder;
@@ -7,8 +8,14 @@ namespace Oxnyl.ContentBuilder;
 /// </summary>
 public static class PatchBuild
 {
+    /// <exception cref="InvalidOperationException">The players' program could not read the new scripts.</exception>
     public static void Run(string oldData, string newData, int number, string updateFolder)
     {
+        if (KeyOf(newData) != KeyOf(oldData))
+        {
+            throw new InvalidOperationException(
+                $"The scripts in {newData} are under another key than those in {oldData}: players could not start the game with them. Build the data with the key that their program was built with.");
+        }
         var files = Directory.EnumerateFiles(Path.Combine(newData, "Res")).Order(StringComparer.Ordinal).ToList();
         var changed = files.FindAll(file => ZqTools.Md5File(file) != ZqTools.Md5File(Path.Combine(oldData, "Res", Path.GetFileName(file))));
         Directory.CreateDirectory(updateFolder);
@@ -19,6 +26,9 @@ public static class PatchBuild
         if (number == lines.Max(NumberOf))
             Add(PatchList.Total, files);
         File.WriteAllLines(list, lines.OrderBy(NumberOf));
+
+        static string KeyOf(string data) =>
+            JsonSerializer.Deserialize<ZqGameHeadCode>(File.ReadAllBytes(Path.Combine(data, ContentBuild.BootRecordName)))!.HeadCodePassword;
 
         static int NumberOf(string line) => int.TryParse(line.Split('|')[0], out int patch) ? patch : 0;
 

@@ -2,8 +2,16 @@ using Oxnyl.ContentBuilder;
 
 if (args is ["patch", var oldData, var newData, var number, var updates] && int.TryParse(number, out int patch))
 {
-    PatchBuild.Run(oldData, newData, patch, updates);
-    return 0;
+    try
+    {
+        PatchBuild.Run(oldData, newData, patch, updates);
+        return 0;
+    }
+    catch (Exception e) when (e is InvalidOperationException or IOException)
+    {
+        Console.Error.WriteLine(e.Message);
+        return 1;
+    }
 }
 if (args is not [var content, var output])
 {

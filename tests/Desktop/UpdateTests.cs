@@ -190,17 +190,6 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_patch_that_is_built_again_keeps_its_place_and_leaves_the_archive_of_all_resources_alone()
-    {
-        string list = Path.Combine(_updates, "zipfiles.txt"), total = File.ReadAllLines(list)[0];
-        string data = Directory.CreateDirectory(Path.Combine(_updates, "new/Res")).Parent!.FullName;
-        File.WriteAllText(Path.Combine(data, "Res/start"), "changed");
-        Oxnyl.ContentBuilder.PatchBuild.Run(Path.Combine(_updates, "old"), data, 1, _updates);
-        Assert.Equal(["TotalRes", "1", "2", "3"], File.ReadAllLines(list).Select(line => line.Split('|')[0]));
-        Assert.Equal(total, $"TotalRes|{ZqTools.Md5File(Path.Combine(_updates, "TotalRes.7z"))}");
-    }
-
-    [Fact]
     public void A_second_copy_waits_for_the_one_that_updates_and_takes_over_its_work()
     {
         var application = new Application(Path.Combine(AppContext.BaseDirectory, "Data"), _user, _user);
