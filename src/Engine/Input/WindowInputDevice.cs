@@ -14,7 +14,7 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
         (KeyboardKey.End, ControlKeys.End),
     ];
 
-    readonly QuickClicks _quickClicks = new();
+    readonly IQuickClicks _quickClicks = OperatingSystem.IsWindows() ? new WindowsClicks() : new X11Clicks();
     bool _wasDown;
 
     public string Clipboard

@@ -2,18 +2,15 @@ using System.Runtime.InteropServices;
 
 namespace Oxnyl.Engine;
 
-/// <summary>
-/// Notices presses of the left mouse button that were over before the window looked: a tap on a touchpad, or any click while frames take long. The window
-/// itself only knows how the button stands at the end of a frame. Where the screen does not speak X11, nothing is noticed.
-/// </summary>
-sealed unsafe partial class QuickClicks : IDisposable
+/// <summary>Asks the X11 screen for presses. Where there is none, nothing is noticed.</summary>
+sealed unsafe partial class X11Clicks : IQuickClicks
 {
     const int AllMasterDevices = 1, RawButtonPress = 15, LeftButton = 1, GenericEvent = 35;
 
     readonly nint _display;
     readonly int _extension;
 
-    public QuickClicks()
+    public X11Clicks()
     {
         try
         {
@@ -31,7 +28,6 @@ sealed unsafe partial class QuickClicks : IDisposable
         }
     }
 
-    /// <summary>Whether the button was pressed anywhere since the last call.</summary>
     public bool TakePress()
     {
         bool isPressed = false;
