@@ -244,7 +244,7 @@ public abstract class ResourceUpdate : Component
     {
         bool isWhole = false;
         downProgress = 0;
-        Log.Error(archive.fileName);
+        Log.Info($"Downloading {archive.fileName}");
         httpService.DownLoadRes(archive.url, archive.savePath, archive.fileName, () => isWhole = true, ShowProgress, Fail, stop);
         if (!isWhole || archive.md5Value == null || ZqTools.Md5File(archive.filePath) == archive.md5Value)
             return isWhole;
