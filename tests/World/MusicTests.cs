@@ -1,5 +1,7 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using Oxnyl.Server;
+using Oxnyl.Tests.Fishing;
 using Xunit;
 using ZqNetWork;
 
@@ -35,6 +37,42 @@ public sealed class MusicTests : IDisposable
         Scenes.OnSwitchBgm(0);
         _game.RunFrames(30);
         Assert.EndsWith("lobbymusic", Assert.Single(Playing.Split(", ")));
+    }
+
+    [Fact]
+    public void Bosses_that_the_player_finds_share_one_piece_until_the_last_of_them_is_gone()
+    {
+        const int reef = 2001, reefCopy = 5001028, leviathan = 8027;
+        Pond pond = null!;
+        _game.EnterLobby();
+        _game.OnServer((world, _) => world.Rooms.Arriving += player =>
+        {
+            if (player.Role!.Of<Angler>().Seat?.Table.Pond is not { } found)
+                return;
+            pond = found;
+            for (int i = 0; i < 2; i++)
+                pond.Add(Species.Of(leviathan, reefCopy, world.Tables), new Course(Pond.Middle, 90), 0);
+        });
+        Scenes.LoadSceneWithEnterCopy(reef, reefCopy);
+        _game.RunUntil(() => Playing.EndsWith("bossmusic"));
+        var music = Scenes.currentScene!.BgmSource;
+        _game.RunUntil(() => TableFixture.Table != null);
+        _game.RunFrames(60);
+        Assert.EndsWith("bossmusic", Assert.Single(Playing.Split(", ")));
+
+        Remove();
+        _game.RunFrames(150);
+        Assert.Equal((true, music), (music!.IsPlaying, Scenes.currentScene!.BgmSource));
+        Remove();
+        _game.RunUntil(() => Playing.EndsWith("reefmusic"));
+        Assert.Single(Playing.Split(", "));
+
+        void Remove() => _game.OnServer((_, role) =>
+        {
+            var boss = pond.Fish.First(fish => fish.Species.IsBoss);
+            pond.Remove(boss);
+            role.Room!.Push(Q7GameMessage.MsgId.CcMonsterDeadSync, boss.End());
+        });
     }
 
     [Fact]

@@ -10,39 +10,35 @@ public partial class NylSceneMgr
 
     static NylPoolMgr Pools => NylSingle.GetSingle<NylPoolMgr>()!;
 
-    /// <summary>Changes the music; 0 goes back to the scene's own.</summary>
+    /// <summary>Changes the music; 0 goes back to a monster's, or else to the scene's own. What plays already goes on.</summary>
     public void OnSwitchBgm(int bgm)
     {
-        if (SceneDeploy == null || currentScene == null)
+        if (SceneDeploy == null || currentScene is not { } scene)
+            return;
+        if (bgm < 1)
+            bgm = NylFactoryMgr.AllUnits.FindLast(static unit => unit is { isRest: true, MonsterBasisData.CarryBgm: > 0 })?.MonsterBasisData!.CarryBgm ?? 0;
+        int[] choice = bgm > 0 ? [bgm] : Array.FindAll(SceneDeploy.BgmPath ?? [], static id => id > 0);
+        if (choice.Contains(scene.BgmPath))
             return;
         StopBgm();
-        if (bgm < 1)
-            PlayBgm(SceneDeploy.BgmPath);
-        else
-            PlayBgm(bgm);
+        if (choice.Length > 0)
+            PlayBgm(scene, choice[Random.Shared.Next(choice.Length)]);
     }
 
-    /// <summary>One of the pieces, if there is any.</summary>
-    void PlayBgm(int[]? choice)
-    {
-        int[] known = Array.FindAll(choice ?? [], id => id > 0);
-        if (known.Length > 0)
-            PlayBgm(known[Random.Shared.Next(known.Length)]);
-    }
-
-    void PlayBgm(int id)
+    void PlayBgm(NylSceneEmpty scene, int id)
     {
         int number = ++pieces;
+        scene.BgmPath = id;
         Pools.Load<NylSoundPool, SoundSource>(id, source =>
         {
-            // The scene may be left, or want other music, before the piece is there.
-            if (currentScene is not { } scene || number != pieces)
+            // The scene may be left, or want other music, before the piece is there. Its mirror takes it over.
+            if (currentScene is not { } present || number != pieces)
             {
                 Pools.Push<NylSoundPool>(id, source);
                 return;
             }
             source.OrNone()?.Play();
-            (scene.BgmPath, scene.BgmSource) = (id, source);
+            present.BgmSource = source;
         });
     }
 

@@ -81,6 +81,7 @@ public sealed partial class NylSceneMgr : Component
     /// <summary>Ends all monsters, effects and sounds, the music too, and calls the won amounts back.</summary>
     public void OnUnInit()
     {
+        StopBgm();
         NylSingle.GetSingle<NylDamagePool>()!.Push();
         // Monsters first: they give back what they show and sound.
         Pools.UnInit<NylMonsterPool>();
@@ -199,7 +200,7 @@ public sealed partial class NylSceneMgr : Component
     {
         currentScene?.OnEnterSuccessful();
         NylEventTrigger.Diepatch(EventTriggerType.LoadSceneOver, currentScene);
-        PlayBgm(SceneDeploy?.BgmPath);
+        OnSwitchBgm(0);
     }
 
     /// <summary>All of it, but beside the game, which goes on.</summary>

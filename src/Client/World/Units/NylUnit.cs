@@ -334,7 +334,8 @@ public sealed partial class NylUnit : Component
     void OnRecyclingData()
     {
         expression?.UnLoad();
-        if (MonsterBasisData is { CarryBgm: > 0 })
+        // A scene that is left takes its units out of the list first, and ends with the music that it had.
+        if (MonsterBasisData is { CarryBgm: > 0 } && NylFactoryMgr.AllUnits.Contains(this))
             NylSingle.GetSingle<NylSceneMgr>()?.OnSwitchBgm(0);
         ReturnComponents();
         banList.Clear();
