@@ -1,6 +1,7 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Tests.Core;
+using SkiaSharp;
 using Xunit;
 
 namespace Oxnyl.Tests.GameWorld;
@@ -28,11 +29,42 @@ public sealed class HeadPictureTests
         game.RunUntil(() => shown > 0 && good.Sent == 2 * picture.Length);
         Assert.Equal((good.Address, 1), (image.Sprite!.Name, shown));
 
+        using FaultyWebServer huge = new(Blank(4000)), photo = new(Blank(1000));
+        Ask(huge.Address);
+        game.RunUntil(() => game.Errors.Count == 2);
+        Ask(photo.Address);
+        game.RunUntil(() => shown == 2);
+        Assert.Equal((256, 256), (image.Sprite.Texture.Width, image.Sprite.Texture.Height));
+
         Ask("");
         Assert.Same(NylSingle.DefaultHead, image.Sprite);
         Ask(good.Address);
-        Assert.Equal((good.Address, 3), (image.Sprite.Name, shown));
+        Assert.Equal((good.Address, 4), (image.Sprite.Name, shown));
 
         void Ask(string url) => NylFactoryMgr.OnCreateAvatarSprite(url, image, () => shown++);
+    }
+
+    [Fact]
+    public void Heads_that_nobody_shows_are_released_when_there_are_many()
+    {
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        using var web = new FaultyWebServer(Blank(8));
+        var images = Enumerable.Range(0, 2).Select(_ => new SceneObject("head", null, rect: true).AddComponent<Image>()).ToArray();
+        List<Sprite> heads = [];
+        for (int i = 0; i < 110; i++)
+        {
+            string url = $"{web.Address}?{i}";
+            NylFactoryMgr.OnCreateAvatarSprite(url, images[Math.Min(i, 1)], () => heads.Add(images[Math.Min(i, 1)].Sprite!));
+            game.RunUntil(() => heads.Count > i);
+        }
+        Assert.True(heads[0].Exists() && heads[0].Texture.Exists() && heads[^1].Exists());
+        Assert.True(heads.Count(head => !head.Exists() && !head.Texture.Exists()) > 90);
+    }
+
+    static byte[] Blank(int size)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(size, size, SKColorType.Gray8));
+        return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
     }
 }

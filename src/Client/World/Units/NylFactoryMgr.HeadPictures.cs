@@ -1,4 +1,3 @@
-using System.Numerics;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
@@ -9,9 +8,13 @@ public static partial class NylFactoryMgr
     /// <summary>An address that begins so names a picture that comes with the game.</summary>
     const string BuiltInHeads = "UI/Icon/HeadIcon/";
 
+    /// <summary>The longer side of a picture from the web, in pixels, and how many of them there may be before those that nobody shows have to go.</summary>
+    const int HeadSize = 256, MostHeads = 100;
+
+    /// <summary>Those from the web.</summary>
     static readonly Map<string, Sprite> AvatarHeadIcon = new(20);
 
-    /// <summary>Which picture each image waits for. Only the last wish counts.</summary>
+    /// <summary>Which picture each image shows or waits for. Only the last wish counts.</summary>
     static readonly Map<Image, string> AvatarIconUrl = new(20);
 
     /// <summary>Shows the picture of this address; until it is here, and if it never comes, the default one.</summary>
@@ -19,50 +22,65 @@ public static partial class NylFactoryMgr
     {
         if (!image.Exists())
             return;
-        if (string.IsNullOrEmpty(url) || AvatarHeadIcon.TryGetValue(url, out _))
-        {
-            // An earlier wish must not replace this one when it arrives.
-            AvatarIconUrl.Remove(image);
-            image.Sprite = string.IsNullOrEmpty(url) ? NylSingle.DefaultHead : AvatarHeadIcon[url];
-            done?.Invoke();
-            return;
-        }
-        if (url.StartsWith(BuiltInHeads, StringComparison.Ordinal))
-        {
-            AvatarIconUrl.Remove(image);
-            NylSingle.GetSingle<NylExplorerMgr>()!.Load<Sprite>(url, head => image.Sprite = head ?? NylSingle.DefaultHead, isUnload: false);
-            done?.Invoke();
-            return;
-        }
         AvatarIconUrl[image] = url;
-        image.Sprite = NylSingle.DefaultHead;
-        NylSingle.StartCoroutine?.Invoke(NylSingle.GetSingle<NylExplorerMgr>()!.OnLoadUrlIcon(url, image, ShowHeadPicture, done));
+        var explorer = NylSingle.GetSingle<NylExplorerMgr>()!;
+        if (url.Length == 0 || AvatarHeadIcon.ContainsKey(url))
+            ShowHead(url, url.Length == 0 ? NylSingle.DefaultHead : AvatarHeadIcon[url], image, done);
+        else if (url.StartsWith(BuiltInHeads, StringComparison.Ordinal))
+            explorer.Load<Sprite>(url, head => ShowHead(url, head ?? NylSingle.DefaultHead, image, done), isUnload: false);
+        else
+        {
+            image.Sprite = NylSingle.DefaultHead;
+            NylSingle.StartCoroutine?.Invoke(explorer.OnLoadUrlIcon(url, image, TakeHead, done));
+        }
     }
 
-    static void ShowHeadPicture(string url, byte[] bytes, Image? image, Action? done)
+    static void ShowHead(string url, Sprite? head, Image? image, Action? done)
     {
-        Sprite sprite;
-        try
-        {
-            sprite = new Sprite(url, new Texture(url, bytes), 1, Vector4.Zero);
-        }
-        catch (InvalidDataException e)
-        {
-            // The address is another player's word, and may lead to anything.
-            Log.Error($"{url},{e.Message}");
+        if (!image.Exists() || AvatarIconUrl[image] != url)
             return;
-        }
-        AvatarHeadIcon[url] = sprite;
-        if (!image.Exists() || !AvatarIconUrl.TryGetValue(image, out string? wish) || wish != url)
-            return;
-        AvatarIconUrl.Remove(image);
-        image.Sprite = sprite;
+        image.Sprite = head;
         done?.Invoke();
     }
 
-    static void ClearHeadPictures()
+    /// <summary>The address is another player's word, and may lead to anything.</summary>
+    static void TakeHead(string url, byte[] bytes, Image? image, Action? done) => Task.Run(() =>
     {
-        AvatarHeadIcon.Clear();
-        AvatarIconUrl.Clear();
+        byte[]? picture = Thumbnail.Make(bytes, HeadSize);
+        MainThread.Post(() =>
+        {
+            if (picture == null)
+            {
+                Log.Error($"{url},there is no picture that can be shown");
+                return;
+            }
+            // Two images may have asked for it.
+            if (!AvatarHeadIcon.ContainsKey(url))
+                AvatarHeadIcon[url] = new Sprite(url, new Texture(url, picture));
+            ShowHead(url, AvatarHeadIcon[url], image, done);
+            TidyHeads();
+        });
+    });
+
+    static void TidyHeads()
+    {
+        var wanted = new HashSet<string>();
+        for (AvatarIconUrl.Begin(); AvatarIconUrl.Next();)
+        {
+            if (AvatarIconUrl.Key.Exists())
+                wanted.Add(AvatarIconUrl.Value);
+            else
+                AvatarIconUrl.Remove(AvatarIconUrl.Key);
+        }
+        if (AvatarHeadIcon.Count <= MostHeads)
+            return;
+        for (AvatarHeadIcon.Begin(); AvatarHeadIcon.Next();)
+        {
+            if (wanted.Contains(AvatarHeadIcon.Key))
+                continue;
+            AvatarHeadIcon.Value.Texture.Destroy();
+            AvatarHeadIcon.Value.Destroy();
+            AvatarHeadIcon.Remove(AvatarHeadIcon.Key);
+        }
     }
 }

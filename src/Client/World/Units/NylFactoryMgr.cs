@@ -154,7 +154,7 @@ public static partial class NylFactoryMgr
         UnitAgentMap.Clear();
         SnycTrigger.Clear();
         WaitActiveBases.Clear();
-        ClearHeadPictures();
+        TidyHeads();
     }
 
     static List<NylUnit>? ListOf(ZqSpeciesType kind) => kind switch
