@@ -35,6 +35,18 @@ public sealed class TimerTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(60)]
+    [InlineData(144)]
+    [InlineData(240)]
+    public void Timers_keep_the_time_however_many_frames_a_second_has(int rate)
+    {
+        _timers.AddIntsTimer(() => ++_calls > 0, 0, 100, 0);
+        for (int i = 0; i < 20 * rate; i++)
+            RunFrames(1, 1f / rate);
+        Assert.InRange(_calls, 200, 201);
+    }
+
     [Fact]
     public void A_timer_that_ends_in_its_first_step_has_no_id()
     {
@@ -98,11 +110,11 @@ public sealed class TimerTests : IDisposable
         return false;
     }
 
-    void RunFrames(int count)
+    void RunFrames(int count, float seconds = 0.1f)
     {
         for (int i = 0; i < count; i++)
         {
-            _world.RunFrame(0.1f);
+            _world.RunFrame(seconds);
             _timers.OnUpdate();
         }
     }

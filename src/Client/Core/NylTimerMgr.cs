@@ -132,7 +132,12 @@ public sealed class NylTimerMgr
         }
     }
 
-    static long FrameTime() => (long)MathF.Round(World.Current.Time.Delta * 1000);
+    /// <summary>Whole milliseconds. What a frame leaves over counts in a later one, or timers would run fast or slow.</summary>
+    static long FrameTime()
+    {
+        var time = World.Current.Time;
+        return (long)(Math.Round(time.Now * 1000) - Math.Round((time.Now - time.Delta) * 1000));
+    }
 
     static long Milliseconds(float seconds) => (long)(seconds * 1000);
 
