@@ -344,6 +344,20 @@ public sealed class FishTests(Stage stage) : IClassFixture<Stage>, IDisposable
         Assert.Equal((null, false), (Unit(guid), struck.CheckActive));
     }
 
+    [Theory]
+    [InlineData(30)]
+    [InlineData(144)]
+    public void A_whirlpool_turns_as_fast_however_many_frames_a_second_has(int rate)
+    {
+        var fish = stage.AddGrown();
+        fish.IsInterim = true;
+        var center = NylEngineCommon.AtDepth(fish.NetPosition with { Y = fish.Depth }, 5) - new Vector3(2, 0, 0);
+        NylSingle.GetSingle<NylNetEventCall>()!.OnSpiralRotate(Game.SceneMgr.PositionOffset, fish, center, () => { });
+        stage.Client.World.Run(0.3f, 1f / rate);
+        var way = fish.NetPosition - center;
+        Assert.InRange(Math.Abs(Geometry.GetDirFromVector(way.X, way.Z)), 170, 180);
+    }
+
     [Fact]
     public void Bosses_are_announced_one_after_the_other()
     {

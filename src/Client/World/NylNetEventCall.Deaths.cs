@@ -21,8 +21,8 @@ public partial class NylNetEventCall
     /// <param name="done">Called at the end, and also when the fish ends before.</param>
     public void OnSpiralRotate(int offset, NylUnit target, Vector3 center, Action done)
     {
-        const float angle = 10, speed = 2, Swallowed = 0.02f;
-        var turn = Angles.ToRotation(new Vector3(0, angle, 0));
+        // Degrees and shares of the way in a second.
+        const float angle = 300, speed = 2, Swallowed = 0.02f;
         var transform = target.Transform;
         int life = target.Life;
         transform.KillTweens();
@@ -30,7 +30,8 @@ public partial class NylNetEventCall
         float distance = Vector3.Distance(target.NetPosition, center), value = distance;
         Core.TimerMgr.AddTimer(() =>
         {
-            value -= speed * World.Current.Time.Delta;
+            float delta = World.Current.Time.Delta;
+            value -= speed * delta;
             float radius = distance * Math.Clamp(value, 0, 1);
             if (target.Lasts(life))
                 transform.LocalScale = new Vector3(Math.Min(radius, 1));
@@ -39,6 +40,7 @@ public partial class NylNetEventCall
                 done();
                 return false;
             }
+            var turn = Angles.ToRotation(new Vector3(0, angle * delta, 0));
             target.RestNetPosition(center + Vector3.Transform(NylEngineCommon.Unit(transform.Position - center), turn) * radius);
             return true;
         }, 0, 0, 0);
