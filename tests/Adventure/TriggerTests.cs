@@ -56,6 +56,23 @@ public sealed class TriggerTests(Stage stage) : IClassFixture<Stage>, IDisposabl
     }
 
     [Fact]
+    public void A_monster_that_ends_in_an_area_has_left_it_and_the_next_one_on_its_object_has_not()
+    {
+        Add(7, new ZqTriggerTiming { IsEnter = true, IsExit = true, CurLoop = true }, [], box: new Vector3(0, 0, 10));
+        var monster = stage.AddGrown();
+        stage.Say(room => Kill(room, monster.NetId, At(0, 10)));
+        stage.Run(1.5f);
+        Assert.Equal(monster.NetId, Assert.Single(stage.Sent<CellTriggerOffReq>()).EntityId);
+
+        // The pool hands out the oldest first.
+        while (stage.AddGrown(x: 20) != monster)
+            Assert.InRange(NylFactoryMgr.AllUnits.Count, 1, 300);
+        Assert.Empty(stage.Sent<CellTriggerOffReq>());
+        long next = stage.AddGrown().NetId;
+        Assert.Equal(next, Assert.Single(stage.Sent<CellTriggerOffReq>()).EntityId);
+    }
+
+    [Fact]
     public void A_looping_trigger_without_an_area_waits_for_each_answer()
     {
         Add(2, new ZqTriggerTiming { CurLoop = true }, []);

@@ -9,7 +9,8 @@ namespace Oxnyl.Client;
 /// </summary>
 public class NylTriggerAgent : Component
 {
-    readonly HashSet<NylUnit> EnterUnit = [];
+    /// <summary>Who is in the area. An object may serve another unit next.</summary>
+    readonly HashSet<(NylUnit Unit, int Life)> EnterUnit = [];
     NylUnit? waitUnit;
 
     /// <summary>A report of a looping trigger without an area is on its way.</summary>
@@ -78,7 +79,7 @@ public class NylTriggerAgent : Component
     public virtual void OnUpdate()
     {
         // One who is gone from the scene has left the area too. He would keep it from firing for those who stay.
-        if (EnterUnit.RemoveWhere(static unit => !unit.Exists()) > 0)
+        if (EnterUnit.RemoveWhere(static entry => !entry.Unit.Lasts(entry.Life)) > 0)
             IsEnter = false;
         if (!IsInit || CheckArea())
             return;
@@ -92,21 +93,21 @@ public class NylTriggerAgent : Component
 
     public void EnterArea(NylUnit unit)
     {
-        EnterUnit.Add(unit);
+        EnterUnit.Add((unit, unit.Life));
         if (IsEnter || Timing is not { IsEnter: true } || !IsTrigger())
             return;
         Fire(unit);
         IsEnter = true;
     }
 
-    public bool IsExitArea(NylUnit unit) => unit.CheckActive && EnterUnit.Contains(unit) && Area?.CheckAreaIntersects(unit.NetPosition) == false;
+    public bool IsExitArea(NylUnit unit) => unit.CheckActive && EnterUnit.Contains((unit, unit.Life)) && Area?.CheckAreaIntersects(unit.NetPosition) == false;
 
     public void ExitArea(NylUnit unit)
     {
         if (unit.UnitType == ZqSpeciesType.Mount)
             return;
         IsEnter = false;
-        EnterUnit.Remove(unit);
+        EnterUnit.Remove((unit, unit.Life));
         if (Timing is { IsExit: true } && IsTrigger())
             Fire(unit);
         TriggerBase.ForEach(action => action.TriggerExit(unit));
