@@ -14,7 +14,7 @@ namespace Oxnyl.Tests.Adventure;
 /// <summary>The game played through its keys and screens. The server's clock goes with the game's, frame by frame.</summary>
 public sealed class AdventurePlayTests : IDisposable
 {
-    const int Login = 64031, Lobby = 1031, Controls = 2031, Hud = 4031, Offer = 280031, Arena = 281031, Outcome = 282031;
+    const int Login = 64031, Lobby = 1031, Controls = 2031, Hud = 4031, Offer = 280031, Arena = 281031, Outcome = 282031, Tip = 21031;
 
     readonly ClientFixture _game = new(server: new ServerOptions { Seed = 2, StoppedAt = DateTimeOffset.UnixEpoch.AddYears(60) });
 
@@ -72,6 +72,20 @@ public sealed class AdventurePlayTests : IDisposable
         WalkIntoWave(4);
         Assert.Equal((0, 4, 1000), (Scene.Cleared, completed.Count, Captain.MaxHp));
         Stage.AssertNone(_game.Errors);
+    }
+
+    [Fact]
+    public void Healing_that_cannot_be_paid_says_so_and_does_not_begin_to_cool()
+    {
+        _game.EnterLobby();
+        SetOut();
+        foreach (int gems in new[] { 0, 2 })
+        {
+            (Gate.Instance.PlayerAvatar!.GambleGem, Gate.Instance.PlayerAvatar.GambleGold) = (gems, 2 - gems);
+            _game.Click(Controls, "Heal");
+            Play(() => _game.TextOf(Tip, "Panel/Message").StartsWith("You have no balm"));
+            Assert.Equal(gems == 0, _game.TextOf(Controls, "Heal/cooling/1") == "");
+        }
     }
 
     [Fact]

@@ -4,6 +4,7 @@ local Fight, Part, Player, Popup = require 'battle/Fight', require 'part/Part', 
 local ControlsView = {}
 
 local LOCK_MARK = 291014
+local REMINDER_SECONDS = 20
 
 local function about_balm()
     return Fight.IsPractice() and '' or ' Healing takes balm, or else gems.'
@@ -22,6 +23,14 @@ function ControlsView:OnInit()
         self.parts:SetActive('Lock/Dial', self.is_locked)
         CS.NylLuaUtils.OnLockTarget(Player.Unit(), self.is_locked, LOCK_MARK)
         if self.is_locked then Popup.Tip('You keep to one enemy: click another to change.' .. about_balm()) end
+    end)
+    self.told_at = -REMINDER_SECONDS
+    self:Listen(CS.EventTriggerType.GuideRecharge, function(_, shop)
+        -- A captain who fights by himself tries again and again.
+        local knows = (self.is_auto or self.is_locked) and Time.Now - self.told_at < REMINDER_SECONDS
+        if not self.is_shown or knows or shop ~= CS.NylShoppingType.GemShop then return end
+        self.told_at = Time.Now
+        Popup.Tip('You have no balm left, and too few gems to heal without it.')
     end)
 end
 

@@ -119,7 +119,7 @@ public sealed class NylSkillEmpty
             return false;
         }
         if (DeployBasis.ItemConsume is not { ItemId: > 0, GemConsume: > 0 } price || Agent?.GetItemCount(price.ItemId) >= price.ItemCount
-            || gold >= price.GemConsume)
+            || Agent?.GetGemCount >= price.GemConsume)
         {
             return true;
         }
