@@ -23,7 +23,7 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         stage.Client.RunUntil(() => Master.isRest);
         stage.Tell(Master.NetId, MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrInfo = Attributes(1000), AttrBaseInfo = Attributes(1000) });
         Master.RestNetPosition(default);
-        (Game.NormelConsume, Gate.Instance.PlayerAvatar!.GambleGold) = (10, 100);
+        (Game.NormelConsume, Gate.Instance.PlayerAvatar!.GambleGold, Gate.Instance.PlayerAvatar.GambleGem) = (10, 100, 5);
         stage.Clear();
     }
 
@@ -168,7 +168,7 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
             row.AttackType = obstacle switch { "bet" or "forbidden" => ZqSkillAttackType.Normel, "ban, purifying" => ZqSkillAttackType.Purify, _ => row.AttackType };
             row.IsTarget = obstacle == "target";
             level.SkillConsume = obstacle == "price" ? 101 : 100;
-            level.ItemConsume = obstacle.EndsWith("item") ? new() { ItemId = 389001, ItemCount = 1, GemConsume = obstacle == "item" ? 101 : 100 } : null!;
+            level.ItemConsume = obstacle.EndsWith("item") ? new() { ItemId = 389001, ItemCount = 1, GemConsume = obstacle == "item" ? 6 : 5 } : null!;
         });
         Game.NormelConsume = obstacle == "bet" ? 101 : 100;
         Master.IsForbidAttack = obstacle == "forbidden";
@@ -252,6 +252,61 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         Assert.Single(buffs.BuffList);
         _stage.Tell(Master.NetId, MsgId.CcRemoveBuffSync, new CC_RemoveBuffSync { BuffGuidList = { 6, 7 } });
         Assert.Equal((0, usual), (buffs.BuffList.Count, Skills.NormalSpeed));
+    }
+
+    [Fact]
+    public void The_servers_are_asked_to_end_the_buffs_that_somebody_has_brought()
+    {
+        AddBuff(Buff, _ => { });
+        var fish = _stage.AddGrown();
+        _stage.Tell(Master.NetId, MsgId.CcAddBuffSync, new CC_AddBuffSync
+        {
+            BuffList = { new PbBuffInfo { BuffGuid = 8, BuffId = Buff, AddGuid = Master.NetId }, new PbBuffInfo { BuffGuid = 9, BuffId = Buff, AddGuid = fish.NetId } },
+        });
+        var buffs = Master.GetCustomComponent<NylBuffMgr>()!;
+        buffs.RemoveBuff(Buff, null);
+        buffs.RemoveBuff(Buff, fish);
+        Assert.Equal([8, 9], _stage.Sent<CC_RemoveBuffReq>().Select(sent => sent.BuffGuid));
+        buffs.ClearBuff();
+    }
+
+    [Fact]
+    public void Magic_without_an_end_goes_on_when_its_buff_is_renewed()
+    {
+        AddBuff(Buff, _ => { });
+        Put(new Config_Magic
+        {
+            UID = 381025,
+            Interval = 100,
+            Duration = 500,
+            MagicState = ZqMagicState.Function,
+            Attribute = new() { AttributeType = ZqMagicAttributeType.Violent, AttributeValue = 100 },
+        });
+        for (int i = 0; i < 2; i++)
+        {
+            _stage.Tell(Master.NetId, MsgId.CcAddBuffSync,
+                new CC_AddBuffSync { BuffList = { new PbBuffInfo { BuffGuid = 7, BuffId = Buff, MagicList = { new PbBuffMagicInfo { MagicId = 381025 } } } } });
+        }
+        _stage.Run(1);
+        int speed = Skills.NormalSpeed;
+        _stage.Run(1);
+        Assert.True(Skills.NormalSpeed > speed);
+        Master.GetCustomComponent<NylBuffMgr>()!.ClearBuff();
+    }
+
+    [Fact]
+    public void A_buff_acts_as_often_as_its_row_says()
+    {
+        AddBuff(Buff, row => row.Probability = 1);
+        var (fish, buff) = (_stage.AddGrown(), new NylBuffEmpty());
+        int acts = 0;
+        for (int i = 0; i < 20_000; i++)
+        {
+            buff.OnInt(Buff, fish, null, fish.GetCustomComponent<NylBuffMgr>()!);
+            buff.AddBuff(null);
+            acts += buff.Acitve > 0 ? 1 : 0;
+        }
+        Assert.InRange(acts, 100, 300);
     }
 
     [Fact]

@@ -59,10 +59,10 @@ public sealed partial class NylBuffMgr : NylCustomBase
 
     /// <summary>The servers add a buff, or renew the one of this guid.</summary>
     public void SyncAcitveBuff(long guid, int buffId, float duration, IReadOnlyList<CBuffMagicInfo> magics, NylUnit? adder) =>
-        OnActiveBuff(guid, buffId, duration, null)?.CreateMagic(magics, adder);
+        OnActiveBuff(guid, buffId, duration, adder)?.CreateMagic(magics, adder);
 
     public void SyncAcitveBuff(long guid, int buffId, float duration, IReadOnlyList<PbBuffMagicInfo> magics, NylUnit? adder) =>
-        OnActiveBuff(guid, buffId, duration, null)?.CreateMagic(magics, adder);
+        OnActiveBuff(guid, buffId, duration, adder)?.CreateMagic(magics, adder);
 
     /// <returns>The buff, if it is new.</returns>
     public NylBuffEmpty? OnActiveBuff(long guid, int buffId, float duration, NylUnit? adder)

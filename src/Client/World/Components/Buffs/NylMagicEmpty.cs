@@ -13,7 +13,7 @@ public class NylMagicEmpty
 
     public ZqMagicState MagicType => MagicDeploy.MagicState;
 
-    /// <summary>In milliseconds, as the servers gave it.</summary>
+    /// <summary>For how many milliseconds it is repeated; 0 is without end.</summary>
     public float duration { get; set; }
 
     /// <summary>The timer that repeats it; -1 for none.</summary>
@@ -41,5 +41,9 @@ public class NylMagicEmpty
     public virtual void OnRefresh(NylUnit unit, object?[] args) { }
 
     /// <summary>Its buff was renewed.</summary>
-    public void OnRest() => NylSingle.GetSingle<NylTimerMgr>()!.ModifyTimerDuration(Timer, MagicDeploy.Duration * 0.001f);
+    public void OnRest()
+    {
+        if (duration > 0)
+            NylSingle.GetSingle<NylTimerMgr>()!.ModifyTimerDuration(Timer, MagicDeploy.Duration * 0.001f);
+    }
 }
