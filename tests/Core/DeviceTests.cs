@@ -14,7 +14,11 @@ public sealed class DeviceTests : IDisposable
 
     static NetMobileHandler Device => NylSingle.GetSingle<NetMobileHandler>()!;
 
-    public void Dispose() => (NetMobileHandler.androidTools, NetMobileHandler.Attribution) = _before;
+    public void Dispose()
+    {
+        (NetMobileHandler.androidTools, NetMobileHandler.Attribution) = _before;
+        WebServices.Current.BehaviourUrl = "";
+    }
 
     [Theory]
     [InlineData("ad", "shop", "number 77", "ad", DeviceIdentifier.Google)]
@@ -69,6 +73,19 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
+    public void Reports_of_a_start_arrive_in_their_order()
+    {
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        using var service = new Service();
+        WebServices.Current.BehaviourUrl = service.Address;
+        string[] steps = [.. Enumerable.Range(1, 20).Select(step => step.ToString())];
+        Array.ForEach(steps, step => NylLuaUtils.OnSendInitial(int.Parse(step)));
+        game.RunUntil(() => service.Seen.Count == steps.Length);
+        Assert.Equal(steps, service.Seen.Select(fields => fields["behavior"]));
+    }
+
+    [Fact]
     public void A_payment_order_opens_the_devices_page()
     {
         var phone = new Phone();
@@ -104,21 +121,16 @@ public sealed class DeviceTests : IDisposable
         game.RunToLogin();
         var opened = new List<Uri>();
         game.World.Application.PageOpener = opened.Add;
-        var view = new SceneObject("view");
-        var panel = new SceneObject("panel", view.Transform).AddComponent<WebPanel>();
-        view.AddComponent<NetWebView>();
         int finished = 0;
         NylLuaUtils.OnGotoWebUrl("https://example.com/help", true, () => finished++);
-        Assert.True(panel.Object.IsActive);
         NylLuaUtils.OnGotoWebUrl("", false, null);
-        Assert.False(panel.Object.IsActive);
         NylLuaUtils.OnGotoWebUrl("file:///etc/passwd", true, () => finished++);
-        Assert.False(panel.Object.IsActive);
         Assert.Equal((1, "https://example.com/help"), (finished, Assert.Single(opened).AbsoluteUri));
 
         string link = "";
         NylLuaUtils.GoToPageUrl("https://example.com/pay", "https://example.com", true, sent => link = sent);
-        panel.Message!("weixin://wap/pay?order=1");
+        Assert.Equal("https://example.com/pay", opened[^1].AbsoluteUri);
+        NetWebView.WebView!.Object.GetComponentBelow<WebPanel>()!.Message!("weixin://wap/pay?order=1");
         Assert.Equal("weixin://wap/pay?order=1", link);
         Assert.Equal(1, finished);
     }

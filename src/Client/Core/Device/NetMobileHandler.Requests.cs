@@ -12,6 +12,8 @@ public sealed partial class NetMobileHandler
 
     const string UnknownError = "Unknown Error！";
 
+    readonly Queue<string> reports = [];
+
     static string Token => NylCoreSetting.GetPlayerString("LoginToken");
 
     static long UserId => Gate.Instance.PlayerAvatar?.UserId ?? 0;
@@ -77,10 +79,11 @@ public sealed partial class NetMobileHandler
     public void OnSendInitial(int id)
     {
         Activate();
-        if (WebServices.Current.BehaviourUrl is { Length: > 0 } url)
-        {
-            WebRequest.Get(Address(url, ("device_id", Identifier), ("device_type", headCode.GamePlatform), ("behavior", id), ("device_id_type", (int)DeviceType)));
-        }
+        if (WebServices.Current.BehaviourUrl is not { Length: > 0 } url)
+            return;
+        reports.Enqueue(Address(url, ("device_id", Identifier), ("device_type", headCode.GamePlatform), ("behavior", id), ("device_id_type", (int)DeviceType)));
+        if (reports.Count == 1)
+            StartRoutine(SendReports());
     }
 
     /// <summary>The signature of a request: over the proof of the login, the user and what is asked for.</summary>
@@ -99,6 +102,13 @@ public sealed partial class NetMobileHandler
 
     void Post(string url, Action<string>? action, params (string Name, string Value)[] fields) =>
         StartRoutine(OnPostWebRequest(url, fields, action));
+
+    /// <summary>One after the other, so that they arrive in their order.</summary>
+    IEnumerator SendReports()
+    {
+        for (; reports.TryPeek(out string? address); reports.Dequeue())
+            yield return WebRequest.Get(address);
+    }
 
     static IEnumerator OnSendWebRequest(string url, Action<string>? sendAction) => Ask(url, () => WebRequest.Get(url), sendAction);
 

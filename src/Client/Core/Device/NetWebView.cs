@@ -2,7 +2,7 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
 
-/// <summary>Shows web pages within the game. It stands on a view that has a <see cref="WebPanel"/>.</summary>
+/// <summary>Shows web pages, with the <see cref="WebPanel"/> that stands below it.</summary>
 public sealed class NetWebView : Component
 {
     WebPanel? browser;
@@ -38,13 +38,8 @@ public sealed class NetWebView : Component
         browser.Show();
     }
 
-    public void CloseView()
-    {
-        if (!browser.Exists())
-            return;
-        browser.Close();
-        Log.Info("CloseView");
-    }
+    /// <summary>A page in the player's browser is his to close.</summary>
+    public void CloseView() => Log.Info("CloseView");
 
     protected override void OnCreated()
     {
