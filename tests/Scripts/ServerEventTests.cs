@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Q7GameMessage;
@@ -53,6 +54,23 @@ public sealed class ServerEventTests : IDisposable
         _game.RunFrames(30);
         Assert.Equal(ticks, Scripts.Get<int>("ticks"));
         Assert.False(EntityDeal.Instance.IsHeard(EntityEventType.ChangeMonsterAi));
+    }
+
+    [Fact]
+    public void Scripts_raise_events_with_a_list_and_hand_messages_to_their_handlers()
+    {
+        using var used = new Raised(EventTriggerType.UseItem);
+        using var heard = new HeardEvents(EntityEventType.TitleFinished);
+        Scripts.Set("body", new CC_TitleFinished { UidList = { 7, 8 } }.ToByteArray());
+        Scripts.Run("""
+            CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UseItem, 5, 'x')
+            CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UseItem, { 5, 'x' })
+            CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UseItem.Value, { 5, 'x' })
+            CS.Gate.Instance.PlayerAvatar:HandleTitleFinished(body)
+            """, "test");
+        Assert.Equal(3, used.Count);
+        Assert.All(used, args => Assert.Equal([5L, "x"], args));
+        Assert.Equal("TitleFinished [2]", heard.Take());
     }
 
     [Fact]

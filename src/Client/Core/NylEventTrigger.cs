@@ -67,6 +67,11 @@ public static class NylEventTrigger
         EventDataQueue.Enquene(info);
     }
 
+    /// <summary>The arguments as one list, which may be a script's table.</summary>
+    public static void Diepatch(EventTriggerType type, List<object?> args) => Diepatch((uint)type, args);
+
+    public static void Diepatch(uint type, List<object?> args) => Diepatch(type, args.ToArray());
+
     /// <summary>Drops all listeners of one event.</summary>
     public static void ClearEvent(EventTriggerType type) => call.Remove((uint)type);
 
