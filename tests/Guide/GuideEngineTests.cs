@@ -39,18 +39,20 @@ public sealed class GuideEngineTests : IDisposable
             Row(11, "UnlockSkillDamage 5", "WaitTrigger 11", row => row.StartGuide = 1),
             Row(12, condition: "WaitTrigger 12", change: row => row.StartGuide = 1),
             Row(13, "UnlockSkillDamage 6", "WaitTrigger 13", row => row.StartGuide = 2),
-            Row(14, "OpenAction 272001", "WaitTrigger 14", row => row.StartGuide = 2));
+            Row(14, "OpenAction 272001", "WaitTrigger 14", row => row.StartGuide = 2),
+            Row(15, "SubmitGuideGroup 9", "WaitTrigger 15", row => row.NextGuide = 16),
+            Row(16, condition: "WaitTrigger 16"));
         _guided.Open(Settings);
         Assert.Empty(completed);
         Assert.True(Guides.IsUnlockView(43031) && Guides.IsUnlockDamage(6));
 
-        Guides.SetAvatarGuide([10, 11, 13, 14]);
+        Guides.SetAvatarGuide([10, 11, 13, 14, 15]);
         Guides.SetAvatarGuide([5, 11, 12]);
         _game.RunFrame();
 
         // 10 was complete before: the chain only says so again.
         Assert.Equal([1, 2, 10, 3], completed.Select(args => (int)args[0]!));
-        Assert.Equal([5, 6, 7, 11, 12], Guides.GuideDataMap.Where(guide => guide!.StateType == State.Start).Select(guide => guide!.GuideId));
+        Assert.Equal([5, 6, 7, 11, 12, 16], Guides.GuideDataMap.Where(guide => guide!.StateType == State.Start).Select(guide => guide!.GuideId));
         Assert.Equal((true, false, false, false), (Guides.IsUnlockDamage(5), Guides.IsUnlockDamage(6), Guides.IsUnlockView(43031), Guides.IsUnlockView(Profile)));
         Assert.Empty(Guides.UnlockViewNodeMap);
         _game.RunUntil(() => Reported.Contains(7));

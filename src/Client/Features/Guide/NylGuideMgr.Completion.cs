@@ -76,9 +76,9 @@ public sealed partial class NylGuideMgr
     /// <summary>The role has finished it in an earlier visit.</summary>
     public void OnNetComplete(GuideData guideData)
     {
+        End(guideData);
         guideData.ActionData?.GuideCompleteAction?.Invoke(guideData.ActionData);
         Unlock(guideData.ActionData);
-        End(guideData);
         NylDataMgr.Instance.SetData(guideData.GuideId, 1);
         ClaimGroup(guideData);
         InternalAction?.Invoke(guideData.GuideId);
