@@ -45,6 +45,10 @@ public sealed class ScrollGridTests : IDisposable
         group.ResetPosition();
         Assert.Equal(Enumerable.Range(0, 6), Shown());
         Assert.Equal(6, _grid.ChildCount);
+
+        group.OnInit(100, 0, 0, Arrangement.Horizontal, 1);
+        group.AddItem();
+        Assert.Equal(100, Shown().Last());
     }
 
     [Fact]

@@ -123,7 +123,7 @@ public class UIGroup : Component
     public void AddItem()
     {
         AddEndItem();
-        SetViewNormalizedPosition(0);
+        SetViewNormalizedPosition(arrangement == Arrangement.Horizontal ? 1 : 0);
     }
 
     public void AddEndItem()
