@@ -88,7 +88,8 @@ public sealed class EntryTests : IDisposable
         var master = table.Master!;
         _client.RunUntil(() => table.BgmSource.Exists());
         var music = table.BgmSource;
-        Config_Scene.SetData(Mirror, new Config_Scene { UID = Mirror, SceneType = ZqSceneType.MirrorScene, OriginSceneUid = Table });
+        int parts = Core.SceneMgr.SceneRoot!.Transform.ChildCount;
+        Config_Scene.SetData(Mirror, new Config_Scene { UID = Mirror, SceneType = ZqSceneType.MirrorScene, OriginSceneUid = Table, TriggerGroup = "Cove" });
         _client.OnServer((world, _) => world.Tables.Set(Config_Scene.GetData(Mirror)!));
         Core.SceneMgr.EnterScene(Mirror);
         _client.RunFrame();
@@ -101,6 +102,7 @@ public sealed class EntryTests : IDisposable
         Assert.Same(table, Core.SceneMgr.currentScene);
         Assert.True(table.IsEnter);
         Assert.Same(master, table.Master.OrNone());
+        Assert.Equal(parts, Core.SceneMgr.SceneRoot.Transform.ChildCount);
         Assert.Equal((0f, Table), (LoadingScreen.Alpha, table.Scene));
 
         // From elsewhere the way leads through the scene that it mirrors.

@@ -24,7 +24,8 @@ public partial class NylBattleScene : NylSceneEmpty
         int ticket = GetReadyIdx();
         SceneDeploy = sceneDeploy;
         OnInitData(clearData);
-        ParseTriggers();
+        if (clearData)
+            ParseTriggers();
         SetReadyIdx(ticket);
         return base.LoadResource(sceneDeploy, clearData);
     }

@@ -2,7 +2,7 @@ using ZqNetWork;
 
 namespace Oxnyl.Client;
 
-/// <summary>A scene and its mirror share their level and their units, so the change between them needs no load.</summary>
+/// <summary>A scene and its mirror share their level, their units and their triggers, so the change between them needs no load.</summary>
 public partial class NylSceneMgr
 {
     static bool IsMirror(Config_Scene mirror, Config_Scene of) => mirror.SceneType == ZqSceneType.MirrorScene && mirror.OriginSceneUid == of.UID;
@@ -44,7 +44,7 @@ public partial class NylSceneMgr
     void ChangeSides(NylSceneEmpty scene, NylSceneEmpty left, ZqSceneStateChange state)
     {
         scene.SceneDeploy = SceneDeploy;
-        scene.SceneRoot = left.SceneRoot;
+        (scene.SceneRoot, scene.TriggerGroup) = (left.SceneRoot, left.TriggerGroup);
         scene.state = state;
         // The music goes on, and must be found when it is to change.
         (scene.BgmPath, scene.BgmSource, left.BgmPath, left.BgmSource) = (left.BgmPath, left.BgmSource, 0, null);

@@ -11,9 +11,6 @@ public partial class NylBattleScene
         (FinishMap, TriggerMap, triggerDataMap) = (scenes.FinishMap, scenes.TriggerMap, scenes.TriggerDataMap);
         if (!clearData)
             return;
-        // A level that was left from its mirror still has its own.
-        foreach (var agent in TriggerMap.Values)
-            agent.OrNone()?.Transform.Parent?.Object.Destroy();
         FinishMap.Clear();
         TriggerMap.Clear();
         triggerDataMap.Clear();

@@ -5,7 +5,7 @@ namespace Oxnyl.Client;
 /// <summary>The triggers of a scene, by their ids. Only battle scenes have any.</summary>
 public partial class NylSceneEmpty
 {
-    public Transform? TriggerGroup { get; protected set; }
+    public Transform? TriggerGroup { get; internal set; }
 
     /// <summary>How often each has fired.</summary>
     public Dictionary<int, int>? FinishMap { get; protected set; }
