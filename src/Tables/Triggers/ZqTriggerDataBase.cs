@@ -1,6 +1,7 @@
 namespace Oxnyl.Client;
 
 /// <summary>One action or condition of a scene's trigger. What it does, and which fields it has, follows from its class.</summary>
+[ZqTriggerEditor("TriggerRecord")]
 public abstract class ZqTriggerDataBase
 {
     /// <summary>The place among the records of the trigger: 0 for its timing, its actions from 1 on.</summary>
@@ -24,6 +25,19 @@ public sealed class ZqTriggerAttribute(string description, string serializer, st
     public string Serializer => serializer;
 
     public string DataScriptName => dataScriptName;
+}
+
+/// <summary>The kind of node that stands for a record in an editor of triggers.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ZqTriggerEditorAttribute(string description) : Attribute
+{
+    public string Description => description;
+}
+
+/// <summary>How the camera fades, in seconds. It is no record of a trigger.</summary>
+public sealed class ZqCameraFadeTrigger
+{
+    public float FadeIn, FadeOut, Delay, Duration;
 }
 
 public struct CompleteTrigger

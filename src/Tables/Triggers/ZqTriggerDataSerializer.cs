@@ -7,6 +7,8 @@ public sealed class ZqTriggerDataSerializer : DataAsset
 {
     ZqTriggerDataBase[] serializerDatas = [];
 
+    public string DataName => Name;
+
     /// <summary>The first record of a trigger, or null.</summary>
     public ZqTriggerDataBase? OnGetTriggerData(int triggerId) => Array.Find(serializerDatas, data => data.DataIndex == triggerId);
 

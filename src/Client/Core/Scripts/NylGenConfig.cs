@@ -17,7 +17,7 @@ public static class NylGenConfig
         typeof(ServiceAgent), typeof(Login), typeof(ZqNetWork.Protocol), typeof(Dbg),
         typeof(CircularData), typeof(CircularSendData), typeof(CircularReceiveData), typeof(Communication),
         typeof(CircularByteString), typeof(CircularCodedOutputStream),
-        typeof(ZqBaseDataSerializer), typeof(ZqDataReader), typeof(RecordFile), typeof(HeadNode),
+        typeof(ZqBaseDataSerializer), typeof(RecordFile), typeof(HeadNode),
     ];
 
     /// <summary>Other classes of the client are known when they are marked <see cref="ForScriptsAttribute"/>.</summary>

@@ -29,7 +29,7 @@ public class ZqDataReader
         if (dataMap.ContainsKey(path))
             return;
         var table = new T();
-        Log.Info("读取数据.\n" + table);
+        NylEngineCommon.AppendDebugInfo("读取数据.\n" + table);
         dataMap.Add(path, table);
         table.Read(path);
     }
