@@ -94,9 +94,6 @@ public abstract class Entity
     /// <summary>Registers a handler. The message is the one received instance of its type: copy what is kept.</summary>
     protected void On<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => m_Dispatcher.On(id, handler);
 
-    /// <summary>Registers a handler that scripts may call with a message's bytes, too.</summary>
-    protected void On(MsgId id, ClientMsgHandler handler) => m_Dispatcher.RegMsgHandler(id, handler);
-
     /// <summary>Tells the scripts, in this entity's name.</summary>
     protected void Raise(EntityEventType type, params object[] args) => EntityDeal.Instance.Implementation(type, this, args);
 

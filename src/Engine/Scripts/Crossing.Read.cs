@@ -204,6 +204,8 @@ static unsafe partial class Crossing
         var obj = head == null ? null : ValueOf(host, head);
         if (obj is T fitting)
             return obj is EngineObject { IsDestroyed: true } ? default : fitting;
+        if (Lua.Type(state, index) == LuaType.String && ScriptHost.FromBytes(typeof(T), Lua.ToBytes(state, index).ToArray()) is T made)
+            return made;
         return head != null && obj == null && default(T) == null ? default : throw Unfit(host, state, index, NameOf(typeof(T)));
     }
 

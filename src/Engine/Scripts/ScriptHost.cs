@@ -92,6 +92,9 @@ public sealed unsafe class ScriptHost : IDisposable
     public static void TreatAsBytes<T>(Func<T, byte[]> toBytes, Func<byte[], T> fromBytes)
         where T : class => Crossing.TreatAsBytes(toBytes, fromBytes);
 
+    /// <summary>Makes an object of a type out of the string that a script gives in its place; null for types that cannot be made so.</summary>
+    public static Func<Type, byte[], object?> FromBytes { get; set; } = static (_, _) => null;
+
     /// <summary>Runs a piece of script; its name appears in messages.</summary>
     public void Run(string text, string name) => Run(Encoding.UTF8.GetBytes(text), name);
 

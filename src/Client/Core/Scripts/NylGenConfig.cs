@@ -45,5 +45,16 @@ public static class NylGenConfig
         scripts.Classes.Add("NylEmptyRaycast", typeof(TouchArea));
         scripts.Classes.AddExtensions(typeof(ZqLuaExtensions));
         ScriptHost.TreatAsBytes<ByteString>(static bytes => bytes.ToByteArray(), ByteString.CopyFrom);
+        ScriptHost.FromBytes = MessageOf;
+    }
+
+    /// <summary>A message that a script has as it goes over the wire.</summary>
+    static IMessage? MessageOf(Type type, byte[] bytes)
+    {
+        if (!type.IsClass || !type.IsAssignableTo(typeof(IMessage)))
+            return null;
+        var message = (IMessage)Activator.CreateInstance(type)!;
+        message.MergeFrom(bytes);
+        return message;
     }
 }

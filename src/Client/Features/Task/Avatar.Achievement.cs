@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -15,20 +14,19 @@ public partial class Avatar
 
     public void UnEquipTitle() => EquipTitle(0);
 
-    public void HandleGetAchievementList(ByteString body) => Raise(EntityEventType.GetAchievementList, body.Unpack<CC_GetAchievementListResp>().DataList);
+    public void HandleGetAchievementList(CC_GetAchievementListResp m) => Raise(EntityEventType.GetAchievementList, m.DataList);
 
-    public void HandleAchievementFinished(ByteString body) => Raise(EntityEventType.AchievementFinished, body.Unpack<CC_AchievementFinished>().UidList);
+    public void HandleAchievementFinished(CC_AchievementFinished m) => Raise(EntityEventType.AchievementFinished, m.UidList);
 
-    public void HandleGetTitleList(ByteString body) => Raise(EntityEventType.GetTitleList, body.Unpack<CC_TitleListResp>().DataList);
+    public void HandleGetTitleList(CC_TitleListResp m) => Raise(EntityEventType.GetTitleList, m.DataList);
 
-    public void HandleTitleFinished(ByteString body) => Raise(EntityEventType.TitleFinished, body.Unpack<CC_TitleFinished>().UidList);
+    public void HandleTitleFinished(CC_TitleFinished m) => Raise(EntityEventType.TitleFinished, m.UidList);
 
-    public void HandleTitleExpired(ByteString body) => Raise(EntityEventType.TitleExpired, body.Unpack<CC_TitleExpired>().UidList);
+    public void HandleTitleExpired(CC_TitleExpired m) => Raise(EntityEventType.TitleExpired, m.UidList);
 
     /// <summary>Only announces: <see cref="TitleId"/> changes with the push that follows.</summary>
-    public void HandleTitleOperateResult(ByteString body)
+    public void HandleTitleOperateResult(CC_TitleOperateResp m)
     {
-        var m = body.Unpack<CC_TitleOperateResp>();
         if (m.TitleUid > 0)
             Raise(EntityEventType.EquipTitleSucceed, m.TitleUid);
         else
@@ -37,12 +35,12 @@ public partial class Avatar
 
     void RegisterAchievementMsg()
     {
-        On(MsgId.CcAchievementFinished, HandleAchievementFinished);
-        On(MsgId.CcGetFinishedAchievementList, HandleGetAchievementList);
-        On(MsgId.CcGetFinishedTitleList, HandleGetTitleList);
-        On(MsgId.CcTitleFinished, HandleTitleFinished);
-        On(MsgId.CcTitleExpired, HandleTitleExpired);
-        On(MsgId.CcTitleOperat, HandleTitleOperateResult);
+        On<CC_AchievementFinished>(MsgId.CcAchievementFinished, HandleAchievementFinished);
+        On<CC_GetAchievementListResp>(MsgId.CcGetFinishedAchievementList, HandleGetAchievementList);
+        On<CC_TitleListResp>(MsgId.CcGetFinishedTitleList, HandleGetTitleList);
+        On<CC_TitleFinished>(MsgId.CcTitleFinished, HandleTitleFinished);
+        On<CC_TitleExpired>(MsgId.CcTitleExpired, HandleTitleExpired);
+        On<CC_TitleOperateResp>(MsgId.CcTitleOperat, HandleTitleOperateResult);
         On<CC_TitleIdSync>(MsgId.CcTitleIdSync, HandleTitleIdSync);
     }
 

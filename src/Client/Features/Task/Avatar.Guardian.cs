@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -16,9 +15,8 @@ public partial class Avatar
 
     public void ElementWakeUp(int elementId) => OperateElement(elementId, WakeUpElement);
 
-    public void HandleElementOperation(ByteString body)
+    public void HandleElementOperation(CC_ElementOpResp m)
     {
-        var m = body.Unpack<CC_ElementOpResp>();
         switch (m.OpType)
         {
             case UnlockElement:
@@ -33,16 +31,12 @@ public partial class Avatar
         }
     }
 
-    public void HandleGetElementDetail(ByteString body)
-    {
-        var m = body.Unpack<CC_GetElementDetailResp>();
-        Raise(EntityEventType.GetElementDetail, m.ElementList, m.SkillList);
-    }
+    public void HandleGetElementDetail(CC_GetElementDetailResp m) => Raise(EntityEventType.GetElementDetail, m.ElementList, m.SkillList);
 
     void RegisterGuardianMsg()
     {
-        On(MsgId.CcElementOpration, HandleElementOperation);
-        On(MsgId.CcGetElementDetail, HandleGetElementDetail);
+        On<CC_ElementOpResp>(MsgId.CcElementOpration, HandleElementOperation);
+        On<CC_GetElementDetailResp>(MsgId.CcGetElementDetail, HandleGetElementDetail);
     }
 
     void OperateElement(int elementId, int operation, int itemId = 0, bool useAll = false) =>

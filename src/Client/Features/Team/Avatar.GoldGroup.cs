@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -28,36 +27,32 @@ public partial class Avatar
 
     public void GroupGiveUpBidItem(long itemGuid) => BaseCall<CB_GroupItemBidReq>(MsgId.CbGroupBidItemReq, m => (m.ItemGuid, m.Giveup) = (itemGuid, true));
 
-    public void HandleGroupBossSelectDeposite(ByteString body) =>
-        AnnounceTeamReply(body.Unpack<BC_GroupBossSelectDepositeResp>().Ret, EntityEventType.MyDepositPayResult);
+    public void HandleGroupBossSelectDeposite(BC_GroupBossSelectDepositeResp reply) => AnnounceTeamReply(reply.Ret, EntityEventType.MyDepositPayResult);
 
-    public void HandleGroupDepositeSync(ByteString body)
+    public void HandleGroupDepositeSync(BC_GroupDepositeInfoSync push)
     {
-        var push = body.Unpack<BC_GroupDepositeInfoSync>();
         if (m_SelfTeamInfo == null)
             return;
         m_SelfTeamInfo.UpdateDepositeInfoFromPb(push);
         Raise(EntityEventType.TeamDepositChange);
     }
 
-    public void HandleGroupCaptainSet(ByteString body) => Dbg.Succeeded(body.Unpack<BC_GroupBossSelectDepositeResp>().Ret);
+    public void HandleGroupCaptainSet(BC_GroupBossSelectDepositeResp reply) => Dbg.Succeeded(reply.Ret);
 
-    public void HandleGroupCaptainSetSync(ByteString body)
+    public void HandleGroupCaptainSetSync(CB_GroupCaptainSetSync push)
     {
-        var push = body.Unpack<CB_GroupCaptainSetSync>();
         if (m_SelfTeamInfo == null)
             return;
         m_SelfTeamInfo.UpdateGroupCaptainSetInfo(push.FightScoreLimit, push.IncomeAllocDefault, push.PurplePriceLimit, push.OrangePriceLimit, push.LordCount);
         Raise(EntityEventType.TeamMemberChange);
     }
 
-    public void HandleGroupIncomeRatioSet(ByteString body) => Dbg.Succeeded(body.Unpack<BC_GroupBossSelectDepositeResp>().Ret);
+    public void HandleGroupIncomeRatioSet(BC_GroupBossSelectDepositeResp reply) => Dbg.Succeeded(reply.Ret);
 
-    public void HandleEnterGoldGroup(ByteString body) => Dbg.Succeeded(body.Unpack<BC_GroupBossSelectDepositeResp>().Ret);
+    public void HandleEnterGoldGroup(BC_GroupBossSelectDepositeResp reply) => Dbg.Succeeded(reply.Ret);
 
-    public void HandleGroupBidItemSync(ByteString body)
+    public void HandleGroupBidItemSync(BC_TeamBidItemsSync push)
     {
-        var push = body.Unpack<BC_TeamBidItemsSync>();
         if (m_SelfTeamInfo == null)
             return;
         foreach (var item in push.BidItems)
@@ -65,7 +60,7 @@ public partial class Avatar
         Raise(EntityEventType.TeamBidChange);
     }
 
-    public void HandleGroupBidItemResult(ByteString body) => Dbg.Succeeded(body.Unpack<NoneResp>().Ret);
+    public void HandleGroupBidItemResult(NoneResp reply) => Dbg.Succeeded(reply.Ret);
 
     void HandleTeamChangeToGroup(BC_TeamChangeToGroupResp reply) => AnnounceTeamReply(reply.Ret, EntityEventType.SwitchGroupResult);
 }
