@@ -34,7 +34,7 @@ public sealed partial class ClientFixture
         int frames = 0;
         RunUntil(() =>
         {
-            var found = Find(view, part, beside) is { } shown && shown.GetComponent<Control>() is not { Interactable: false } && Sight.CanReach(shown) ? shown : null;
+            var found = Find(view, part, beside) is { } shown && shown.GetComponent<Control>() is not ({ Interactable: false } or { IsWaiting: true }) && Sight.CanReach(shown) ? shown : null;
             frames = found != null && found == target ? frames + 1 : 0;
             target = found;
             return frames >= Patience;

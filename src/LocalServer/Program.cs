@@ -2,15 +2,21 @@ using System.Net.Sockets;
 using Oxnyl.Server;
 
 ushort port = 16011;
+bool isContrary = args is [.., "contrary"];
+if (isContrary)
+    args = args[..^1];
 if (args.Length > 1 || args is [var text] && !ushort.TryParse(text, out port))
 {
-    Console.Error.WriteLine("The server takes one argument: the port where clients log in, or 0 for any free one.");
+    Console.Error.WriteLine("""
+        The server takes the port where clients log in, or 0 for any free one.
+        "contrary" behind it has the server refuse now and then, and answer in another order.
+        """);
     return 1;
 }
 LocalServer server;
 try
 {
-    server = LocalServer.Start(new ServerOptions { LoginPort = port, Log = Console.WriteLine });
+    server = LocalServer.Start(new ServerOptions { LoginPort = port, IsContrary = isContrary, Log = Console.WriteLine });
 }
 catch (SocketException e)
 {

@@ -1,23 +1,20 @@
 -- What the servers say, for scripts: the events of CS.EntityEventType, by name or as they are. Views use View:Hear, which ends with the view.
-local Events = {
-    -- The avatar in whose name the present event comes, if any.
-    entity = nil,
-}
+local Events = {}
 
 -- For each event: the one callback that the game knows, and the listeners behind it.
 local channels = {}
 
 local function tell(channel, entity, args)
-    local values, count, outer = {}, #args, Events.entity
+    -- What concerns the player alone also comes in the name of other avatars.
+    if entity and not entity.IsPlayer then return end
+    local values, count = {}, #args
     for i = 1, count do values[i] = args[i - 1] end
-    Events.entity = entity
     for _, listener in ipairs(channel.listeners) do
         if listener.call then
             local is_fine, problem = xpcall(listener.call, debug.traceback, table.unpack(values, 1, count))
             if not is_fine then CS.Log.Error(tostring(problem)) end
         end
     end
-    Events.entity = outer
 end
 
 -- Lists are replaced, never changed: an event under way walks the one that it began with.

@@ -2,7 +2,9 @@
 --   OnInit()     its object has been made, and is not seen yet
 --   OnShow(...)  it appears, with what the request brought along
 --   OnHide()     it disappears, or is covered
-local Events = require 'Events'
+--   Fetch()      asks the servers for what it shows and no push is promised to bring. It is called when the view is shown, and again after each
+--                press that was answered, in whichever view. Its "page" may have one, too
+local Events, Press = require 'Events', require 'Press'
 
 local View = {}
 View.__index = View
@@ -26,18 +28,33 @@ function View:OnShow() end
 
 function View:OnHide() end
 
+local shown = {}
+
+function Press.answered()
+    for view in pairs(shown) do view:Renew() end
+end
+
+-- Has view and page fetch what they show, once a frame.
+function View:Renew()
+    if self.renewed_at == Time.Frame and self.renewed_page == self.page then return end
+    self.renewed_at, self.renewed_page = Time.Frame, self.page
+    if self.Fetch then Press.Aside(self.Fetch, self) end
+    if self.page and self.page.Fetch then Press.Aside(self.page.Fetch, self.page) end
+end
+
 function View:Show(is_asked_for, ...)
     self.shown_at = Time.Now
-    self.is_shown = true
+    self.is_shown, shown[self] = true, true
     self:StopTimers()
     -- In front of the others of its layer, which may have been loaded later.
     self.root:SetAsLast()
     if is_asked_for then self:Appear() end
     self:OnShow(...)
+    self:Renew()
 end
 
 function View:Hide()
-    self.is_shown = false
+    self.is_shown, shown[self] = false, nil
     self:StopTimers()
     self:OnHide()
 end
@@ -61,7 +78,7 @@ function View:Unload()
         CS.NylEventTrigger.RemoveEvent(listener.event, listener.call)
     end
     for _, listener in ipairs(self.heard) do Events.Stop(listener) end
-    self.listeners, self.heard, self.is_shown = {}, {}, false
+    self.listeners, self.heard, self.is_shown, shown[self] = {}, {}, false, nil
     self:StopTimers()
 end
 
@@ -95,7 +112,8 @@ end
 
 -- Calls back when the button at the path is clicked.
 function View:OnClick(path, call)
-    self:Find(path, CS.Button).Clicked:Add(function() call(self) end)
+    local button = self:Find(path, CS.Button)
+    button.Clicked:Add(function() Press.Click(button, function() call(self) end) end)
 end
 
 -- The entries of one of the game's lists, from this one on.

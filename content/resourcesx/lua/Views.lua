@@ -1,4 +1,6 @@
 -- The views that scripts open. A feature adds the ids of its own.
+local Press = require 'Press'
+
 local Views = {
     Lobby = 1031,
     Settings = 3031,
@@ -10,8 +12,13 @@ local Views = {
     Login = 64031,
 }
 
+-- Functions among the arguments are what the view's answer leads to.
 function Views.Open(id, ...)
-    CS.NylUiMgr.Instance:Show(id, ...)
+    local arguments = table.pack(...)
+    for number = 1, arguments.n do
+        if type(arguments[number]) == 'function' then arguments[number] = Press.Later(arguments[number]) end
+    end
+    CS.NylUiMgr.Instance:Show(id, table.unpack(arguments, 1, arguments.n))
 end
 
 return Views

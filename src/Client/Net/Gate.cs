@@ -79,6 +79,7 @@ public sealed partial class Gate : ServiceAgent
     public override void Close()
     {
         Dbg.LogInfo("Close Gate");
+        Requests.OnLost();
         base.Close();
     }
 
@@ -112,6 +113,7 @@ public sealed partial class Gate : ServiceAgent
     void OnGateClosed()
     {
         Dbg.LogError("失去网关连接");
+        Requests.OnLost();
         OnLost();
     }
 
@@ -148,6 +150,7 @@ public sealed partial class Gate : ServiceAgent
     {
         if (mClient == null)
             return;
+        Requests.OnSent(id, m_Dispatcher.ContainsMsg((int)id));
         var call = BuildMsg<ServerRPCReq>();
         var data = CircularSendData.Alloc();
         call.ServerType = service;
@@ -161,6 +164,7 @@ public sealed partial class Gate : ServiceAgent
     {
         if (mClient == null)
             return;
+        Requests.OnSent(id, FindEntity(entityId)?.m_Dispatcher.ContainsMsg((int)id) == true);
         var call = BuildMsg<ServerEntityRPCReq>();
         var data = CircularSendData.Alloc();
         call.ServerType = service;
@@ -207,13 +211,20 @@ public sealed partial class Gate : ServiceAgent
     void OnServerTick(ServerTickPsh push) =>
         SendMsg((int)MsgId.CgServerTick, BuildMsg<ServerTickPll>(m => (m.Tick, m.Snippet) = (push.Tick, push.Snippet)));
 
-    void OnClientPush(ClientPush push) => m_Dispatcher.OnServerMsg((MsgId)push.PshId, push.PshBody);
+    void OnClientPush(ClientPush push)
+    {
+        m_Dispatcher.OnServerMsg((MsgId)push.PshId, push.PshBody);
+        Requests.OnReceived((MsgId)push.PshId);
+    }
 
     /// <summary>The account takes what it knows, whichever entity is named; the rest goes to that entity, if it is here.</summary>
     void OnClientEntityRpc(ClientEntityRpcPsh push)
     {
         var entity = mAccount?.m_Dispatcher.ContainsMsg(push.RpcId) == true ? mAccount : FindEntity(push.EntityId);
         entity?.OnClientEntityRPC(push.RpcId, push.RpcBody);
+        // What the servers tell of others is no answer.
+        if (entity is not Avatar { IsPlayer: false })
+            Requests.OnReceived((MsgId)push.RpcId);
     }
 
     void OnServerRpcRep(ServerRPCRep reply)
@@ -222,7 +233,11 @@ public sealed partial class Gate : ServiceAgent
             HandleTestRtt(reply.RpcBody.Unpack<CellTestRTTRep>());
     }
 
-    void HandleTestRtt(CellTestRTTRep reply) => EntityEventDispatcher.Instance.Dispatch(EntityEventType.TestRtt, reply.Timestamp);
+    void HandleTestRtt(CellTestRTTRep reply)
+    {
+        EntityEventDispatcher.Instance.Dispatch(EntityEventType.TestRtt, reply.Timestamp);
+        Requests.OnEcho(reply.Timestamp);
+    }
 
     static class Outgoing<T> where T : class, new()
     {

@@ -80,6 +80,7 @@ public sealed class NylNetMgr : Component
     {
         Login.Instance.UpMessager();
         Gate.Instance.UpMessager();
+        Requests.Update();
         if (!closeSocket)
             return;
         closeSocket = IsOnEnableTrigger = false;

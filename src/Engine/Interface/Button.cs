@@ -19,7 +19,7 @@ public class Button : Control, IClickable
     /// <summary>As if the player had clicked it: nothing happens while it takes no input.</summary>
     public void Click()
     {
-        if (!Interactable || !IsActive)
+        if (!Interactable || IsWaiting || !IsActive)
             return;
         World.Current.Pointer.ButtonClicked.Raise(this);
         OnClicked();

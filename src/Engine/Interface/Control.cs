@@ -8,11 +8,17 @@ public abstract class Control : DrawComponent, IHoverable, IPressable, ISelectab
 {
     const float Quickness = 18;
 
+    /// <summary>Waiting that is over sooner is not shown.</summary>
+    const float WaitShownAfter = 0.3f;
+
     bool _isHovered;
-    float _light;
+    float _light, _waited;
 
     [Setting]
     public bool Interactable { get; set; } = true;
+
+    /// <summary>What it has begun is not done yet: it takes no input, and breathes if that takes longer.</summary>
+    public bool IsWaiting { get; set; }
 
     /// <summary>The size while pressed; 1 keeps it still.</summary>
     [Setting]
@@ -35,7 +41,7 @@ public abstract class Control : DrawComponent, IHoverable, IPressable, ISelectab
 
     public virtual void OnLeave(PointerEvent pointer) => _isHovered = false;
 
-    public virtual void OnPress(PointerEvent pointer) => IsPressed = Interactable;
+    public virtual void OnPress(PointerEvent pointer) => IsPressed = Interactable && !IsWaiting;
 
     public virtual void OnRelease(PointerEvent pointer) => IsPressed = false;
 
@@ -55,7 +61,11 @@ public abstract class Control : DrawComponent, IHoverable, IPressable, ISelectab
     /// <summary>The press itself shows in its first frame; the way back is eased.</summary>
     internal override void Visit(ref DrawContext context, DrawList list)
     {
-        float light = !Interactable ? -0.45f : IsPressed ? HoverLight * 1.6f : _isHovered || ShowsSelection ? HoverLight : 0;
+        _waited = IsWaiting ? _waited + World.Current.Time.UnscaledDelta : 0;
+        float light = !Interactable ? -0.45f
+            : _waited > WaitShownAfter ? -0.3f + 0.15f * MathF.Cos(5 * (_waited - WaitShownAfter))
+            : IsPressed ? HoverLight * 1.6f
+            : _isHovered || ShowsSelection ? HoverLight : 0;
         float swell = IsPressed ? PressedScale : 1;
         if (_light != light || Transform.Swell != swell)
         {

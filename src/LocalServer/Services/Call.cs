@@ -9,11 +9,15 @@ public sealed record Call(Player Player, MsgId Id, long? EntityId = null)
     /// <summary>Who asks. Only the requests of the account come without a role.</summary>
     public Role Role => Player.Role!;
 
+    /// <summary>What has been replied.</summary>
+    internal IMessage? Answer { get; private set; }
+
     public void Reply(IMessage message)
     {
+        Answer = message;
         if (EntityId is { } entity)
-            Player.PushTo(entity, Id, message);
+            Player.PushTo(entity, Id, message, isReply: true);
         else
-            Player.Push(Id, message);
+            Player.Push(Id, message, isReply: true);
     }
 }

@@ -45,6 +45,14 @@ public abstract class GameService(GameWorld world)
 
     internal void Receive(Call call, ByteString body)
     {
+        if (World.Contrariness is { } contrary)
+            contrary.Serve(call, () => Answer(call, body));
+        else
+            Answer(call, body);
+    }
+
+    void Answer(Call call, ByteString body)
+    {
         var room = call.Player.Room;
         if (call.EntityId is { } entity && !call.Player.Owns(entity))
         {

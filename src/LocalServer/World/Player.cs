@@ -7,11 +7,9 @@ namespace Oxnyl.Server;
 /// <summary>A client that the gate has let in.</summary>
 public sealed class Player
 {
-    readonly Connection _connection;
-
     internal Player(Connection connection, Account account)
     {
-        _connection = connection;
+        Outbox = new Outbox(connection);
         Account = account;
     }
 
@@ -25,18 +23,18 @@ public sealed class Player
     /// <summary>The room whose scene his client is loading; a place is kept for him there.</summary>
     public Room? Destination { get; internal set; }
 
+    internal Outbox Outbox { get; }
+
     /// <summary>Sends to the client itself.</summary>
-    public void Push(MsgId id, IMessage message) =>
-        Send((int)MsgId.CgClientPush, new ClientPush { PshId = (int)id, PshBody = message.ToByteString() });
+    public void Push(MsgId id, IMessage message, bool isReply = false) =>
+        Outbox.Send((int)MsgId.CgClientPush, new ClientPush { PshId = (int)id, PshBody = message.ToByteString() }, isReply);
 
     /// <summary>Sends to an entity that the client knows: his account, his role, or another one in the room.</summary>
-    public void PushTo(long entityId, MsgId id, IMessage message) =>
-        Send((int)MsgId.CgClientEntityRpc, new ClientEntityRpcPsh { EntityId = entityId, RpcId = (int)id, RpcBody = message.ToByteString() });
+    public void PushTo(long entityId, MsgId id, IMessage message, bool isReply = false) =>
+        Outbox.Send((int)MsgId.CgClientEntityRpc, new ClientEntityRpcPsh { EntityId = entityId, RpcId = (int)id, RpcBody = message.ToByteString() }, isReply);
 
     /// <summary>Has the client show the text of an error code.</summary>
     public void ShowError(Enum error) => Push(MsgId.CcbCommonError, new NoneResp { Ret = Convert.ToInt32(error) });
-
-    internal void Send(int id, IMessage message) => _connection.Send(id, message);
 
     /// <summary>Whether the player may speak for this entity.</summary>
     internal bool Owns(long entityId) => entityId == Account.UserId || entityId == Role?.Guid;

@@ -23,7 +23,7 @@ end
 -- A talk lets go of its messages only when all is fetched anew.
 Events.Hear('ContactChatMsg', function(guid)
     local is_long = Contacts.Model():GetContactTalk(guid).UnreadMsg.Count >= MOST_MESSAGES
-    if is_long and not is_asking then Events.entity:GetFriendData() end
+    if is_long and not is_asking then Player.Avatar():GetFriendData() end
     is_asking = is_long
 end)
 

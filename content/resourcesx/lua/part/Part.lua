@@ -1,6 +1,6 @@
 -- Any object of a screen with what lies below it: a window, a cell of a list. Each function fills the piece of ui/part at a path; '' is the
 -- object itself. All of them may be called again and again, as a recycled cell needs it.
-local Goods, Heads, Words = require 'part/Goods', require 'part/Heads', require 'part/Words'
+local Goods, Heads, Press, Words = require 'part/Goods', require 'part/Heads', require 'Press', require 'part/Words'
 
 local Part = {}
 Part.__index = Part
@@ -77,7 +77,10 @@ end
 function Part:OnClick(path, call)
     local part = self:At(path)
     if part.clicked == nil then
-        part:Find('', CS.Button).Clicked:Add(function() return part.clicked and part.clicked() end)
+        local button = part:Find('', CS.Button)
+        button.Clicked:Add(function()
+            if part.clicked then Press.Click(button, part.clicked) end
+        end)
     end
     part.clicked = call or false
 end

@@ -40,6 +40,7 @@ function Window.Pages(view, kinds)
         pages[name] = pages[name] or require(module).New(view, view.panel:At((name:gsub(' ', ''))))
         view.page = pages[name]
         view.page:Show(...)
+        view:Renew()
     end
     tabs = view.panel:Tabs('Tabs', Lists.Map(kinds, function(kind) return kind[1] end), function(number) open(number) end)
     return open

@@ -1,6 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
 local Popup, Room, Views = require 'part/Popup', require 'table/Room', require 'Views'
-local Player, Words = require 'part/Player', require 'part/Words'
+local Player, Wish, Words = require 'part/Player', require 'part/Wish', require 'part/Words'
 
 local Stake = {}
 Stake.__index = Stake
@@ -10,18 +10,18 @@ local GOLD, TOO_LITTLE = CS.Color(1, 0.89, 0.48, 1), CS.Color(1, 0.42, 0.42, 1)
 local money = CS.NylLuaUtils.GetMoneyText
 
 function Stake.New(view)
-    local self = setmetatable({ view = view, parts = view.parts, bets = Room.Bets(), step = 1, is_double = false }, Stake)
-    self.parts:OnClick('Own/Less', function() self:Ask(self.step - 1) end)
-    self.parts:OnClick('Own/More', function() self:Ask(self.step + 1) end)
-    self.parts:OnClick('Actions/Double', function() Player.Avatar():OnSwitchDoubleMode(not self.is_double) end)
+    local self = setmetatable({ view = view, parts = view.parts, bets = Room.Bets() }, Stake)
+    local function show() self:Show() end
+    self.step, self.is_double = Wish.New(1, show), Wish.New(false, show)
+    self.parts:OnClick('Own/Less', function() self:Ask(self.step:Value() - 1) end)
+    self.parts:OnClick('Own/More', function() self:Ask(self.step:Value() + 1) end)
+    self.parts:OnClick('Actions/Double', function() self:SetDouble(not self.is_double:Value()) end)
     view:Hear('SettingMultipleTask', function(_, ret, bet)
-        if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
-        self:Take(bet)
+        if not Popup.Refused(ret) then self:Take(bet) end
     end)
     view:Hear('SwitchDoubleMode', function(_, is_on)
-        if is_on and not self.is_double then Popup.Tip('Double: each shot costs twice as much, each catch pays twice.') end
-        self.is_double = is_on
-        self:Show()
+        if is_on and not self.is_double.confirmed then Popup.Tip('Double: each shot costs twice as much, each catch pays twice.') end
+        self.is_double:Confirm(is_on)
     end)
     view:Listen(CS.EventTriggerType.MyMoneyChange, function() self:ShowMoney() end)
     view:Listen(CS.EventTriggerType.GuideRecharge, function() self:OnRefused() end)
@@ -31,19 +31,22 @@ end
 -- Each visit begins with the least that the room takes.
 function Stake:Begin(seat)
     self.seat, self.gold_text = seat, seat:Find('Plate/Gold', CS.Text)
-    Player.Avatar():OnSwitchDoubleMode(false)
+    self:SetDouble(false)
     self:Ask(1)
 end
 
 function Stake:Cost()
-    return self.bets[self.step] * (self.is_double and 2 or 1)
+    return self.bets[self.step:Value()] * (self.is_double:Value() and 2 or 1)
+end
+
+function Stake:SetDouble(is_on)
+    self.is_double:Ask(is_on, function() Player.Avatar():OnSwitchDoubleMode(is_on) end)
 end
 
 function Stake:Ask(step)
-    if not self.bets[step] then return end
-    self.step = step
-    Player.Avatar():OnSettingBattleMultiple(self.bets[step], self:Cost(), false)
-    self:Show()
+    local bet = self.bets[step]
+    if not bet then return end
+    self.step:Ask(step, function() Player.Avatar():OnSettingBattleMultiple(bet, bet * (self.is_double:Value() and 2 or 1), false) end)
     local plate = self.seat:Find('Bet')
     plate:KillTweens()
     plate:SetScale(1.3, 1.3, 1)
@@ -52,9 +55,8 @@ end
 
 function Stake:Take(bet)
     for step, known in ipairs(self.bets) do
-        if known == bet then self.step = step end
+        if known == bet then self.step:Confirm(step) end
     end
-    self:Show()
 end
 
 function Stake:Show()
@@ -63,9 +65,9 @@ function Stake:Show()
     -- The plates on the great fish tell what they pay for this bet.
     CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UpdateMultiple, Player.Avatar().ID, self:Cost())
     self.seat:Write('Bet/Amount', money(self:Cost()))
-    self.parts:SetEnabled('Own/Less', self.step > 1)
-    self.parts:SetEnabled('Own/More', self.step < #self.bets)
-    self.parts:SetActive('Actions/Double/Dial', self.is_double)
+    self.parts:SetEnabled('Own/Less', self.step:Value() > 1)
+    self.parts:SetEnabled('Own/More', self.step:Value() < #self.bets)
+    self.parts:SetActive('Actions/Double/Dial', self.is_double:Value())
     self:ShowMoney()
 end
 
@@ -109,7 +111,7 @@ function Stake:OnRefused()
 end
 
 function Stake:Lower()
-    if self.is_double then Player.Avatar():OnSwitchDoubleMode(false) end
+    if self.is_double:Value() then self:SetDouble(false) end
     self:Ask(1)
 end
 

@@ -6,9 +6,6 @@ local MailView = {}
 local PAGE_SIZE, MOST_SHOWN_THINGS = 20, 7
 local CAN_TAKE, TAKEN = CS.ZqMailItemState.CanAcquire.Value, CS.ZqMailItemState.Acquired.Value
 
--- A refusal has no answer of its own, so a button that waits for one comes back by itself.
-local PATIENCE_SECONDS = 2
-
 local function fill_row(cell, mail)
     cell:WritePlain('Title', mail.title)
     cell:Write('Time', Words.Ago(mail.arrived))
@@ -24,34 +21,32 @@ function MailView:OnInit()
         key = 'guid',
         choose = function(mail) self:Open(mail) end,
     })
-    self.pager = self.panel:Pager('Pager', function(page) self:AskFor(page) end)
+    self.pager = self.panel:Pager('Pager', function(page) self:Turn(page) end)
     self:Hear('GetMailListPaged', self.OnPage)
     self:Hear('MailReadContent', self.OnContent)
     self:Hear('MailAcquireItems', self.OnTaken)
-    self:Hear('MailDelete', self.AskAgain)
-    self:Hear('NewMailRecieved', self.AskAgain)
+    self:Hear('NewMailRecieved', self.Renew)
 end
 
 function MailView:OnShow()
-    self.open, self.is_waiting = nil, false
+    self.open, self.wanted_page = nil, 1
     self.list:Choose()
     self:ShowLetter()
-    self:AskFor(1)
 end
 
-function MailView:AskFor(page)
-    self.page = page
-    Player.Avatar():GetMailListPaged((page - 1) * PAGE_SIZE, PAGE_SIZE)
+function MailView:Fetch()
+    Player.Avatar():GetMailListPaged((self.wanted_page - 1) * PAGE_SIZE, PAGE_SIZE)
 end
 
-function MailView:AskAgain()
-    self:AskFor(self.page)
+function MailView:Turn(page)
+    self.wanted_page = page
+    self:Renew()
 end
 
 function MailView:OnPage(start, mails, total)
     local pages = math.max(1, (total + PAGE_SIZE - 1) // PAGE_SIZE)
     -- The last mail of the last page is gone.
-    if self.page > pages then return self:AskFor(pages) end
+    if self.wanted_page > pages then return self:Turn(pages) end
     local rows = {}
     for _, mail in ipairs(mails) do
         rows[#rows + 1] = {
@@ -79,19 +74,14 @@ end
 function MailView:OnContent(guid, text, items)
     if not self.open or self.open.guid ~= guid then return end
     self.open.text, self.open.things, self.open.is_here = text, Goods.Things(items, 'ItemCount'), true
-    self:AskAgain()
+    self.list.chosen.is_read = true
+    self.list:Refresh()
     self:ShowLetter()
 end
 
 function MailView:Take()
-    local open = self.open
-    self.taking, self.is_waiting = open, true
-    self:After(PATIENCE_SECONDS, function()
-        self.is_waiting = false
-        self:AskAgain()
-    end)
-    self:ShowLetter()
-    Player.Avatar():MailAcquireItems(open.guid)
+    self.taking = self.open
+    Player.Avatar():MailAcquireItems(self.open.guid)
 end
 
 function MailView:OnTaken(guid)
@@ -99,7 +89,7 @@ function MailView:OnTaken(guid)
     for _, mail in ipairs(self.list.rows) do
         if mail.guid == guid then mail.state = TAKEN end
     end
-    self.taking, self.is_waiting = nil, false
+    self.taking = nil
     self.list:Refresh()
     self:ShowLetter()
 end
@@ -117,7 +107,7 @@ function MailView:ShowLetter()
     letter:Write('More', shown < #open.things and ('and %d more'):format(#open.things - shown) or '')
     letter:Find('Attached', CS.Group).Alpha = mail.state == TAKEN and 0.4 or 1
     letter:SetActive('Take', mail.state == CAN_TAKE or mail.state == TAKEN)
-    local can_take = mail.state == CAN_TAKE and open.is_here and not self.is_waiting
+    local can_take = mail.state == CAN_TAKE and open.is_here
     letter:Button('Take', mail.state == TAKEN and 'TAKEN' or 'TAKE', can_take and function() self:Take() end)
     letter:Button('Delete', 'DELETE', mail.state ~= CAN_TAKE and function()
         Popup.Sure('Delete mail', 'This mail will be gone for good.', 'DELETE', function() Player.Avatar():MailDelete(mail.guid) end)

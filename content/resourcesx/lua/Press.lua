@@ -1,0 +1,63 @@
+-- What buttons do. A button that has asked the servers for something waits until they have answered, have refused, or are gone, so that one press
+-- sends one request. Then the screens ask for what no push is promised to bring.
+local Press = {
+    -- Called after each press that was answered.
+    answered = function() end,
+}
+
+-- The second half of a double click must not press what the answer has brought to that place.
+local LEAST_SECONDS = 0.4
+
+local requests = CS.Requests
+
+-- The button whose call is under way.
+local current
+
+local function guarded(call, ...)
+    local is_fine, problem = xpcall(call, debug.traceback, ...)
+    if not is_fine then CS.Log.Error(tostring(problem)) end
+end
+
+-- Asks for something, and calls back when all of it has been dealt with. Answers whether anything was asked: nothing is without a connection.
+function Press.Ask(call, answered)
+    requests.Begin()
+    guarded(call)
+    return requests.End(answered)
+end
+
+-- Asks for something that no button has to wait for.
+function Press.Aside(call, ...)
+    requests.BeginAside()
+    guarded(call, ...)
+    requests.End()
+end
+
+local function run(button, call)
+    local outer, began = current, Time.Now
+    current = button
+    local is_waiting = Press.Ask(call, function()
+        CS.NylGameCore.Instance.TimerMgr:After(began + LEAST_SECONDS - Time.Now, function()
+            if exists(button) then button.IsWaiting = false end
+        end)
+        Press.answered()
+    end)
+    current = outer
+    if is_waiting and exists(button) then button.IsWaiting = true end
+end
+
+-- Does what a button is for, unless it waits.
+function Press.Click(button, call)
+    if not button.IsWaiting then run(button, call) end
+end
+
+-- For what a question leads to: the button that has asked it waits, not the one that answers.
+function Press.Later(call)
+    local button = current
+    if not call or not button then return call end
+    return function(...)
+        local arguments = table.pack(...)
+        run(button, function() call(table.unpack(arguments, 1, arguments.n)) end)
+    end
+end
+
+return Press

@@ -1,0 +1,98 @@
+using Q7GameMessage;
+
+namespace ZqNetWork;
+
+/// <summary>
+/// Tells a caller when the servers have dealt with all that he has asked of them. An answer has the number of its request, but many requests have none,
+/// some refusals are silent, and the common error does not say what it refuses: so an echo follows each call, and what is still open some time after it
+/// will not be answered any more.
+/// </summary>
+public static class Requests
+{
+    const int PatienceMs = 2000;
+
+    static readonly Stack<Call?> _calls = new();
+    static readonly List<Call> _open = [];
+
+    /// <summary>From here to <see cref="End"/> requests belong to this call, and not to one around it.</summary>
+    public static void Begin() => _calls.Push(new Call());
+
+    /// <summary>The requests from here to <see cref="End"/> belong to no call.</summary>
+    public static void BeginAside() => _calls.Push(null);
+
+    /// <param name="answered">Called once, after the frame's messages.</param>
+    /// <returns>Whether anything was asked; otherwise nobody is called.</returns>
+    public static bool End(Action? answered = null)
+    {
+        if (_calls.Pop() is not { IsSent: true } call || answered == null)
+            return false;
+        call.Answered = answered;
+        call.Sent = DateTime.UtcNow.Ticks;
+        _open.Add(call);
+        Gate.Instance.ClientRtt(call.Sent);
+        return true;
+    }
+
+    internal static void OnSent(MsgId id, bool hasAnswer)
+    {
+        if (id == MsgId.CcTestRtt || !_calls.TryPeek(out var call) || call == null)
+            return;
+        call.IsSent = true;
+        if (hasAnswer)
+            call.Awaited.Add(id);
+    }
+
+    internal static void OnReceived(MsgId id)
+    {
+        if (_open.Count == 0)
+            return;
+        if (id == MsgId.CcbCommonError)
+            _open.ForEach(call => call.IsDone = true);
+        else if (_open.Find(call => call.Awaited.Remove(id)) is { } call)
+            call.IsDone = call.Awaited.Count == 0;
+    }
+
+    /// <param name="sent">When the echo was sent; all that was sent before it has arrived.</param>
+    internal static void OnEcho(long sent)
+    {
+        foreach (var call in _open)
+        {
+            if (call.Sent > sent)
+                continue;
+            call.IsDone |= call.Awaited.Count == 0;
+            call.End ??= Environment.TickCount64 + PatienceMs;
+        }
+    }
+
+    /// <summary>Nothing that was asked will be answered any more.</summary>
+    internal static void OnLost() => _open.ForEach(call => call.IsDone = true);
+
+    /// <summary>Calls back, once the messages have been handled.</summary>
+    internal static void Update()
+    {
+        if (_open.Count == 0)
+            return;
+        var done = _open.FindAll(static call => call.IsDone || call.End < Environment.TickCount64);
+        _open.RemoveAll(done.Contains);
+        foreach (var call in done)
+        {
+            try
+            {
+                call.Answered!();
+            }
+            catch (Exception e)
+            {
+                Failures.Report($"Requests \t{Failures.Whole(e)}");
+            }
+        }
+    }
+
+    sealed class Call
+    {
+        public readonly List<MsgId> Awaited = [];
+        public Action? Answered;
+        public bool IsSent, IsDone;
+        public long Sent;
+        public long? End;
+    }
+}

@@ -1,0 +1,67 @@
+using Oxnyl.Client;
+using Oxnyl.Server;
+using Xunit;
+
+namespace Oxnyl.Tests.Ui;
+
+/// <summary>What the player asks for by a press, before the servers have answered and after they have refused.</summary>
+public sealed class PressTests
+{
+    const int Mail = 200031, Table = NylFishingScene.TableView;
+
+    [Fact]
+    public void A_button_asks_once_until_it_is_answered()
+    {
+        using var game = new ClientFixture();
+        var line = game.LayLine();
+        game.EnterLobby();
+        game.Open("Bottom/Mail", Mail);
+        game.Await(Mail, "Good to have you");
+
+        line.HoldsAnswers = true;
+        game.Click(Mail, "TAKE");
+        for (int i = 0; i < 3; i++)
+            game.Click(ClientFixture.Find(Mail, "TAKE")!);
+        line.HoldsAnswers = false;
+
+        game.TakeRewards();
+        game.Await(Mail, "TAKEN");
+        game.AwaitAnswers();
+        Assert.False(ClientFixture.Says(ClientFixture.Tip, "already"));
+        game.Click(Mail, "DELETE");
+        game.Click(ClientFixture.Prompt, "DELETE");
+        game.Await(Mail, "How to catch a fish");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_bet_is_the_newest_wish_and_after_a_refusal_what_was_granted(bool isContrary)
+    {
+        using var game = new ClientFixture(server: new ServerOptions { IsContrary = isContrary });
+        var line = game.LayLine();
+        game.EnterLobby();
+        game.Click(ClientFixture.Lobby, "Rooms/Room1");
+        game.RunUntil(() => ClientFixture.Find(Table, "Own/More") != null && Bet() != "");
+        game.AwaitAnswers();
+        string least = Bet();
+
+        line.Delay = TimeSpan.FromMilliseconds(100);
+        for (int i = 0; i < 3; i++)
+            game.Click(ClientFixture.Find(Table, "Own/More")!, pause: 0);
+        string wanted = Bet();
+        for (int i = 0; i < 60; i++)
+        {
+            game.RunFrames(5);
+            Assert.True(isContrary || Bet() == wanted);
+        }
+        game.AwaitAnswers();
+        long granted = 0;
+        game.OnServer((_, role) => granted = role.Of<Angler>().Seat!.Bet);
+        Assert.NotEqual(least, Bet());
+        Assert.Equal($"{granted}", Bet());
+
+        string Bet() => Enumerable.Range(1, 4).Where(seat => ClientFixture.Find(Table, $"Seats/Seat{seat}/Taken/Plate/Name") != null)
+            .Select(seat => game.TextOf(Table, $"Seats/Seat{seat}/Taken/Bet/Amount")).FirstOrDefault("");
+    }
+}
