@@ -27,6 +27,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly bool _hasGraphicsCard;
     int _lastSolid;
     View _view;
+    Vector2 _size;
 
     public WindowDrawingDevice(bool hasGraphicsCard)
     {
@@ -48,7 +49,16 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public string Name { get; } = ReadName();
 
-    public Vector2 Size => new(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+    public Vector2 Size
+    {
+        get
+        {
+            // A minimised window has no size on Windows, but the game in it goes on.
+            if (!Raylib.IsWindowMinimized())
+                _size = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+            return _size;
+        }
+    }
 
     public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall)
     {

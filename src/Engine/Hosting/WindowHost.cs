@@ -21,7 +21,8 @@ public sealed class WindowHost : IDisposable
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         // Without a graphics card the processor draws, and smooth edges would cost it more than all the rest.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | (HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0));
+        Raylib.SetConfigFlags(
+            ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.AlwaysRunWindow | (HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0));
         unsafe
         {
             Raylib.SetTraceLogCallback(&EndWithoutWindow);
@@ -82,7 +83,8 @@ public sealed class WindowHost : IDisposable
     /// <summary>One frame: the world's passes, then the picture appears.</summary>
     public void RunFrame(float seconds)
     {
-        Raylib.SetTargetFPS(World.Application.FrameCap);
+        // Nobody sees a minimised game, but its player stays with the others.
+        Raylib.SetTargetFPS(Raylib.IsWindowMinimized() ? 10 : World.Application.FrameCap);
         World.RunFrame(seconds);
         Raylib.EndDrawing();
     }
