@@ -14,6 +14,8 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
         (KeyboardKey.End, ControlKeys.End),
     ];
 
+    static readonly KeyboardKey[] _commandKeys = [KeyboardKey.LeftControl, KeyboardKey.RightControl, KeyboardKey.LeftSuper, KeyboardKey.RightSuper];
+
     readonly IQuickClicks _quickClicks = OperatingSystem.IsWindows() ? new WindowsClicks() : new X11Clicks();
     bool _wasDown;
 
@@ -43,11 +45,11 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
                 Held(KeyboardKey.Up, KeyboardKey.W) - Held(KeyboardKey.Down, KeyboardKey.S)),
             Typed = "",
         };
-        bool isCommand = Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl)
-            || Raylib.IsKeyDown(KeyboardKey.LeftSuper) || Raylib.IsKeyDown(KeyboardKey.RightSuper);
+        bool isCommand = Array.Exists(_commandKeys, key => Raylib.IsKeyDown(key));
         // The queue also holds keys that went down and up between two frames.
         for (int pressed = Raylib.GetKeyPressed(); pressed != 0; pressed = Raylib.GetKeyPressed())
         {
+            isCommand |= _commandKeys.Contains((KeyboardKey)pressed);
             foreach (var (key, control) in _keys)
                 state.Keys |= key == (KeyboardKey)pressed ? control : ControlKeys.None;
             if (isCommand && pressed == (int)KeyboardKey.V)
