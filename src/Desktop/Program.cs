@@ -17,6 +17,6 @@ try
 }
 catch (Exception e) when (e is FormatException or InvalidDataException or InvalidOperationException or IOException)
 {
-    Console.Error.WriteLine(e.Message);
+    LastWord.Say(e.Message);
     return 1;
 }

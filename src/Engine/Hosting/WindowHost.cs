@@ -46,7 +46,7 @@ public sealed class WindowHost : IDisposable
         // The numbers stand for OpenGL that is missing, too old, or without a fitting format.
         if (!_fatalMarks.Any(line.Contains))
             return;
-        Console.Error.WriteLine($"No window can be opened: there is no screen, or its driver lacks OpenGL 3.3 ({line})");
+        LastWord.Say($"No window can be opened: there is no screen, or its driver lacks OpenGL 3.3 ({line})");
         Environment.Exit(1);
     }
 
