@@ -67,4 +67,22 @@ public sealed class LuaUtilsTests
         NylLuaUtils.TitleChangeNum(text, 200, 100, 0);
         game.RunUntil(() => text.Content == "100");
     }
+
+    [Fact]
+    public void Scripts_tell_the_player_errors_and_hints_as_the_network_does()
+    {
+        const int tip = 21031;
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        foreach (var (call, text) in new[]
+        {
+            ("ErrorCode(102)", "This place is not open yet."),
+            ("ShowHintByKey('home_prosperity_grow', { 1000, 5 })", "Prosperity rose to 1,000. Your home is worth 5."),
+            ("OnReceiveCommonTip(nil, { 'Hello' })", "Hello"),
+        })
+        {
+            NylLuaMgr.Instance.luaEnv.Run($"CS.NylGameCore.Instance.NetMgr:{call}", "test");
+            game.RunUntil(() => game.TextOf(tip, "Panel/Message") == text);
+        }
+    }
 }

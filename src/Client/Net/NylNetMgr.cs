@@ -134,6 +134,7 @@ public sealed class NylNetMgr : Component
         Gate.Instance.ErrorSocket -= ErrorInfo;
         Gate.Instance.CloseSocket -= ErrorInfo;
         Failures.Reported -= Log.Error;
+        Dbg.Out -= NetError;
         Dbg.ErrorCodeOut -= ErrorCode;
         Dbg.showDicByKey -= ShowHintByKey;
         NylSingle.GetSingle<NylNetEventCall>()!.UnInit();
@@ -143,87 +144,8 @@ public sealed class NylNetMgr : Component
         EntityDeal.Instance.RemoveMoreCall(EntityEventType.CommonTipSync, OnReceiveCommonTip);
     }
 
-    protected override void OnCreated()
-    {
-        Task.Run(MessageTypes.Prepare);
-        Login.Instance.OnLoginComplete += OnLoginComplete;
-        Login.Instance.ErrorSocket += LoginErrorInfo;
-        Login.Instance.CloseSocket += LoginClose;
-        Gate.Instance.OnAuthComplete += OnAuthComplete;
-        Gate.Instance.ErrorSocket += ErrorInfo;
-        Gate.Instance.CloseSocket += ErrorInfo;
-        Failures.Reported += Log.Error;
-        Dbg.ErrorCodeOut += ErrorCode;
-        Dbg.showDicByKey += ShowHintByKey;
-        EntityDeal.Instance.AddCall(EntityEventType.AvatarChangeProperty, OnChangeProperty);
-        EntityDeal.Instance.AddCall(EntityEventType.RoleInfoChange, OnRoleInfoChange);
-        EntityDeal.Instance.AddCall(EntityEventType.BhvAssetChangeShow, OnDiffExpShow);
-        EntityDeal.Instance.AddMoreCall(EntityEventType.CommonTipSync, OnReceiveCommonTip);
-    }
-
-    protected override void OnStart() => NylSingle.GetSingle<NylNetEventCall>()!.OnInit();
-
-    protected override void OnDestroyed() => Destroy();
-
-    /// <summary>Shows the text of an error, if it is meant for players. An answer has come in any case, so the waiting mask goes.</summary>
-    static void ErrorCode(int code)
-    {
-        Views?.Hide(ViewIds.Waiting);
-        if (NylConfigProvider.Dict.GetConf($"ErrCode{code}") is { IsShow: true } text)
-            Views?.Show(ViewIds.Tip, NylConfigProvider.Dict.Get(text.Key));
-    }
-
-    static void ShowHintByKey(string key, object[] args) =>
-        Views?.Show(ViewIds.Tip, string.Format(CultureInfo.InvariantCulture, NylConfigProvider.Dict.Get(key), args));
-
-    static void OnChangeProperty(Entity? entity, object[] args)
-    {
-        if (FindUnit(entity) is not { } unit || unit.GetCustomComponent<NylNetAgent>() is not { } agent)
-            return;
-        bool wasDead = unit.Hp <= 0;
-        agent.OnInitAttribute();
-        if (!wasDead || unit.Hp <= 0)
-            return;
-        unit.GetCustomComponent<NylAnimatorMgr>()?.PlayAction("Idle", 0, 0);
-        if (unit.IsMaster && NylCamController.Instance is { } camera)
-            camera.IsStopController = false;
-    }
-
-    static void OnRoleInfoChange(Entity? entity, object[] args)
-    {
-        if (NylGameCore.Instance is { } core && entity is Avatar { IsPlayer: true } self && self.VipLv != core.dataMgr.InitialVipLevel)
-        {
-            core.dataMgr.SetData(ZqResPath.CurrentVipLevel, self.VipLv);
-            NylEventTrigger.Diepatch(EventTriggerType.RoleVipUpgrade);
-        }
-        // Setting it again fits it to the new maximum, and tells those who show it.
-        if (FindUnit(entity) is { } unit)
-            unit.Hp = unit.Hp;
-    }
-
-    static void OnDiffExpShow(Entity? entity, object[] args)
-    {
-        if (args[0] is CC_AssetChangeToClientShowSync { Type: ZqAssetType.RoleLevelUp })
-            NylEventTrigger.Diepatch(EventTriggerType.RoleUpLevel);
-    }
-
-    static void OnReceiveCommonTip(Entity? entity, object[] args) => Views?.Show(ViewIds.Tip, args[0].ToString());
-
-    static NylUnit? FindUnit(Entity? entity) => entity == null ? null : NylFactoryMgr.GetUnitByGuid(entity.ID).OrNone();
-
-    /// <summary>What is left of the login before must not be taken for the new one's.</summary>
-    void OnLoginComplete(int error, int method)
-    {
-        AnewConnect = false;
-        if (error != 0)
-            return;
-        CurrentAccount = SelectAccount = null;
-        AccountRoleInfo = null;
-        LastRoleGuid = 0;
-        CreateAvata = IsCreateAccount = IsSelectAccount = false;
-    }
-
-    void OnAuthComplete(int ret)
+    /// <summary>The gate has let this client in, or refused it.</summary>
+    public void OnAuthComplete(int ret)
     {
         if (ret == 0)
             CompleteGate = true;
@@ -231,16 +153,18 @@ public sealed class NylNetMgr : Component
             ErrorInfo();
     }
 
-    void ErrorInfo(Exception e)
+    /// <summary>The gate's connection has failed. Before the gate has let this client in, that counts only once it closes.</summary>
+    public void ErrorInfo(Exception e)
     {
         closeSocket |= CompleteGate;
         CompleteGate = false;
     }
 
-    void LoginErrorInfo(Exception e) => AnewConnect |= !Login.Instance.IsConnect;
+    /// <summary>The login server's connection has failed: without ever having stood, it leads to the next host.</summary>
+    public void LoginErrorInfo(Exception e) => AnewConnect |= !Login.Instance.IsConnect;
 
     /// <summary>Goes on with the next host, if the last one could not be reached. One that broke off before its answer ends the login.</summary>
-    void LoginClose()
+    public void LoginClose()
     {
         // Every login adds the hosts anew, but one that does not answer is to keep the player waiting only once.
         string? next = AddressBack.FirstOrDefault();
@@ -254,6 +178,92 @@ public sealed class NylNetMgr : Component
         NylGameCore.Instance?.SceneMgr.OnCloseNetWork(false);
         Views?.ShowEx(ViewIds.Waiting, null, 0);
         Login.Instance.Connect(next, ServerPort);
+    }
+
+    /// <summary>The game drops the lines of the network library's log.</summary>
+    public void NetError(Dbg.LogLevel level, object? text)
+    {
+    }
+
+    /// <summary>Shows the text of an error, if it is meant for players. An answer has come in any case, so the waiting mask goes.</summary>
+    public void ErrorCode(int code)
+    {
+        Views?.Hide(ViewIds.Waiting);
+        if (NylConfigProvider.Dict.GetConf($"ErrCode{code}") is { IsShow: true } text)
+            Views?.Show(ViewIds.Tip, NylConfigProvider.Dict.Get(text.Key));
+    }
+
+    public void ShowHintByKey(string key, object[] args) =>
+        Views?.Show(ViewIds.Tip, string.Format(CultureInfo.InvariantCulture, NylConfigProvider.Dict.Get(key), args));
+
+    public void OnChangeProperty(Entity? entity, object[] args)
+    {
+        if (FindUnit(entity) is not { } unit || unit.GetCustomComponent<NylNetAgent>() is not { } agent)
+            return;
+        bool wasDead = unit.Hp <= 0;
+        agent.OnInitAttribute();
+        if (!wasDead || unit.Hp <= 0)
+            return;
+        unit.GetCustomComponent<NylAnimatorMgr>()?.PlayAction("Idle", 0, 0);
+        if (unit.IsMaster && NylCamController.Instance is { } camera)
+            camera.IsStopController = false;
+    }
+
+    public void OnRoleInfoChange(Entity? entity, object[] args)
+    {
+        if (NylGameCore.Instance is { } core && entity is Avatar { IsPlayer: true } self && self.VipLv != core.dataMgr.InitialVipLevel)
+        {
+            core.dataMgr.SetData(ZqResPath.CurrentVipLevel, self.VipLv);
+            NylEventTrigger.Diepatch(EventTriggerType.RoleVipUpgrade);
+        }
+        // Setting it again fits it to the new maximum, and tells those who show it.
+        if (FindUnit(entity) is { } unit)
+            unit.Hp = unit.Hp;
+    }
+
+    public void OnDiffExpShow(Entity? entity, object[] args)
+    {
+        if (args[0] is CC_AssetChangeToClientShowSync { Type: ZqAssetType.RoleLevelUp })
+            NylEventTrigger.Diepatch(EventTriggerType.RoleUpLevel);
+    }
+
+    public void OnReceiveCommonTip(Entity? entity, object[] args) => Views?.Show(ViewIds.Tip, args[0].ToString());
+
+    protected override void OnCreated()
+    {
+        Task.Run(MessageTypes.Prepare);
+        Login.Instance.OnLoginComplete += OnLoginComplete;
+        Login.Instance.ErrorSocket += LoginErrorInfo;
+        Login.Instance.CloseSocket += LoginClose;
+        Gate.Instance.OnAuthComplete += OnAuthComplete;
+        Gate.Instance.ErrorSocket += ErrorInfo;
+        Gate.Instance.CloseSocket += ErrorInfo;
+        Failures.Reported += Log.Error;
+        Dbg.Out += NetError;
+        Dbg.ErrorCodeOut += ErrorCode;
+        Dbg.showDicByKey += ShowHintByKey;
+        EntityDeal.Instance.AddCall(EntityEventType.AvatarChangeProperty, OnChangeProperty);
+        EntityDeal.Instance.AddCall(EntityEventType.RoleInfoChange, OnRoleInfoChange);
+        EntityDeal.Instance.AddCall(EntityEventType.BhvAssetChangeShow, OnDiffExpShow);
+        EntityDeal.Instance.AddMoreCall(EntityEventType.CommonTipSync, OnReceiveCommonTip);
+    }
+
+    protected override void OnStart() => NylSingle.GetSingle<NylNetEventCall>()!.OnInit();
+
+    protected override void OnDestroyed() => Destroy();
+
+    static NylUnit? FindUnit(Entity? entity) => entity == null ? null : NylFactoryMgr.GetUnitByGuid(entity.ID).OrNone();
+
+    /// <summary>What is left of the login before must not be taken for the new one's.</summary>
+    void OnLoginComplete(int error, int method)
+    {
+        AnewConnect = false;
+        if (error != 0)
+            return;
+        CurrentAccount = SelectAccount = null;
+        AccountRoleInfo = null;
+        LastRoleGuid = 0;
+        CreateAvata = IsCreateAccount = IsSelectAccount = false;
     }
 
     public sealed class AccountInfo
