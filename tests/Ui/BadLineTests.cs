@@ -6,7 +6,7 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>The player's way over a line that is slow, stalls and breaks.</summary>
 public sealed class BadLineTests : IDisposable
 {
-    const int Prompt = 10031;
+    const int Lobby = 1031, Prompt = 10031, Waiting = 41031;
 
     readonly ClientFixture _game = new();
     readonly ServerLine _line;
@@ -28,6 +28,39 @@ public sealed class BadLineTests : IDisposable
         _game.EnterLobby();
         _line.Cut();
         _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
+        _game.EnterLobby();
+    }
+
+    [Fact]
+    public void A_room_that_takes_its_time_is_waited_for_visibly()
+    {
+        _game.EnterLobby();
+        _line.IsStalled = true;
+        _game.Click(Lobby, "Rooms/Room1");
+        Assert.True(Views.GetViewActive(Waiting));
+        _line.IsStalled = false;
+        _game.RunUntil(() => NylGameCore.Instance!.SceneMgr is { IsLoadOver: true, CurSceneId: > 1001 });
+        Assert.False(Views.GetViewActive(Waiting));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_line_that_breaks_on_the_way_into_a_room_says_so_at_once(bool isFirstRoom)
+    {
+        if (!isFirstRoom)
+            _game.EnterLobby();
+        _game.Click(isFirstRoom ? _game.World.Scenes.FindObject("Canvas/Registered/Quick")! : ClientFixture.Part(Lobby, "Rooms/Room1").Object);
+        _game.RunUntil(() => NylGameCore.Instance!.SceneMgr.SceneDeploy is { UID: var room } && (isFirstRoom || room > 1001));
+        _line.Cut();
+        // The end may stand right behind the name of the room.
+        NylGameCore.Instance!.NetMgr.ErrorInfo();
+        double start = _game.World.Time.Now;
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        Assert.InRange(_game.World.Time.Now - start, 0, 5);
+        _game.RunFrames(60);
+        Assert.Equal("Connection lost", _game.TextOf(Prompt, "Panel/Ribbon/Title"));
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.EnterLobby();
     }

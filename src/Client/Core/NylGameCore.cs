@@ -175,7 +175,9 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     public void OnTipsView()
     {
         NetMgr.IsOnEnableTrigger = IsSuccessful = false;
-        if (GetRegistered() is { Object.IsActiveInHierarchy: true } login)
+        viewMgr.Hide(ViewIds.Waiting);
+        // On the way into a scene the login screen still stands below the loading screen.
+        if (SceneMgr.SceneDeploy == null && GetRegistered() is { Object.IsActiveInHierarchy: true } login)
             login.OpenError();
         else
             NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);

@@ -52,6 +52,7 @@ public partial class NylSceneMgr
         Core.GuideMgr.Destroy();
         NylSingle.GetSingle<NylNetEventCall>()!.OnSettingGoldConsume(0);
         currentScene = null;
+        SceneDeploy = null;
     }
 
     /// <summary>The end of the game.</summary>

@@ -28,7 +28,7 @@ public sealed partial class NylSceneMgr : Component
 
     public NylSceneEmpty? CurrentScene => currentScene;
 
-    /// <summary>The row of the present scene, or of the one that is being loaded.</summary>
+    /// <summary>The row of the present scene, or of the one that is being loaded; none at the login.</summary>
     public Config_Scene? SceneDeploy { get; set; }
 
     public int CurSceneId => SceneDeploy?.UID ?? 0;
@@ -118,6 +118,7 @@ public sealed partial class NylSceneMgr : Component
         }
         IsLoadOver = Core.IsSuccessful = Core.NetMgr.IsOnEnableTrigger = false;
         Core.NetMgr.Controller = 0;
+        Views.Show(ViewIds.Waiting);
     }
 
     /// <summary>Takes the player to a scene.</summary>
