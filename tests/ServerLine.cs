@@ -40,6 +40,9 @@ public sealed class ServerLine : IDisposable
     /// <summary>Nothing moves, either way.</summary>
     public bool IsStalled { set => HoldsRequests = HoldsAnswers = value; }
 
+    /// <summary>May change the login server's answer.</summary>
+    public Action<LoginRep>? OnLogin { get; set; }
+
     /// <summary>Ends all connections, as a crash does. What was on its way is lost; new ones may come.</summary>
     public void Cut()
     {
@@ -129,6 +132,7 @@ public sealed class ServerLine : IDisposable
     {
         var answer = LoginRep.Parser.ParseFrom(body);
         (_gatePort, answer.GatePort) = (answer.GatePort, PortOf(_gate));
+        OnLogin?.Invoke(answer);
         return Pack((int)MsgId.ClClientLogin, answer.ToByteArray());
     }
 }

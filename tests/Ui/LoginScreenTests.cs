@@ -32,13 +32,74 @@ public sealed class LoginScreenTests : IDisposable
     [Theory]
     [InlineData(7, 4, null, true)]
     [InlineData(7, 2, "Logon Failure, Unknown Error, Error ID:7", true)]
+    [InlineData(3, 5, "Your last login has run out. Please log in again.", true)]
+    [InlineData(3, 6, "Your last login has run out. Please log in again.", true)]
     [InlineData(1, 4, "This way to log in is not available here.", false)]
-    [InlineData(29, 4, null, false)]
     public void An_answer_is_told_or_left_to_the_next_way_in(int code, int method, string? message, bool isLeft)
     {
         Screen.LoginComplete(code, method);
         Assert.Equal((message, isLeft), (Message, _refused.Count == 1));
-        Assert.Equal(code == 29, NylUiMgr.Instance.GetViewActive(Update));
+    }
+
+    [Theory]
+    [InlineData(29)]
+    [InlineData(19)]
+    public void An_answer_that_asks_for_an_update_opens_it_and_the_next_click_leads_on(int code)
+    {
+        var line = _game.LayLine();
+        line.OnLogin = answer => answer.ErrCode = code;
+        _game.Click(Screen.QuickEnter!.Object);
+        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(Update));
+        line.OnLogin = null;
+        _game.Click(Update, "Panel/Close");
+        _game.EnterLobby();
+    }
+
+    [Fact]
+    public void A_player_to_whom_the_game_is_closed_is_told_so_and_his_answer_ends_it()
+    {
+        _game.LayLine().OnLogin = answer => answer.ErrCode = 34;
+        _game.Click(Screen.QuickEnter!.Object);
+        _game.RunUntil(() => Message != null);
+        Assert.Equal("You cannot play at present. Please come back later.", Message);
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
+        Assert.True(_game.World.Application.IsQuitting);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    public void A_role_that_the_server_makes_after_its_list_is_awaited_and_selected_once(int frames)
+    {
+        var entered = new List<int>();
+        var events = EntityEventDispatcher.Instance;
+        events.AddListener(EntityEventType.AccountInfo, (Account account, RepeatedField<PbAccountRoleInfo> roles, long last) =>
+        {
+            var role = roles[0].Clone();
+            NylSingle.GetSingle<NylNetEventCall>()!.OnInit();
+            events.AddListener(EntityEventType.EnterRoomResultPsh, (int scene, long owner, long time, int copy) => entered.Add(scene));
+            account.Receive(MsgId.CbListRole, new Account_ListRoleRep());
+            NylGameCore.Instance!.TimerMgr.AddTimer(() =>
+            {
+                account.Receive(MsgId.CbCreateRole, new Account_CreateRoleRep { Info = role });
+                return false;
+            }, frames / 60f, 0, 0);
+        });
+        _game.Click(Screen.QuickEnter!.Object);
+        _game.RunUntil(() => entered.Count > 0);
+        _game.RunFrames(60);
+        Assert.Single(entered);
+        Assert.Null(Message);
+    }
+
+    [Fact]
+    public void After_a_logout_another_platforms_code_logs_in()
+    {
+        _game.EnterLobby();
+        NylGameCore.Instance!.SceneMgr.BackToChose();
+        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        NylSingle.GetSingle<NetMobileHandler>()!.OnMobileLoginCode("code");
+        _game.RunUntil(() => Message == "This way to log in is not available here.");
     }
 
     [Fact]

@@ -14,8 +14,8 @@ public sealed class NylRegistered : Component
     /// <summary>The game is closed to this player.</summary>
     const int Closed = 34;
 
-    /// <summary>The ways to log in that a refused player can be led to; the last one is for the visitor of this device.</summary>
-    const int PhoneLogin = 4, MobileLogin = 5, GoogleLogin = 6, VisitorLogin = 99;
+    /// <summary>The ways to log in on which a refused player is led from here; the second one is for the visitor of this device.</summary>
+    const int PhoneLogin = 4, VisitorLogin = 99;
 
     public delegate void TipSureFunc();
 
@@ -96,7 +96,7 @@ public sealed class NylRegistered : Component
                 OnSuccess();
                 return;
             case NewResources or NewPackage:
-                ErrorCode(errorCode);
+                OnFailure(errorCode);
                 return;
         }
         if (Texts.GetConf(ErrorKey(errorCode)) is not { LoginAbort: true })
@@ -206,10 +206,13 @@ public sealed class NylRegistered : Component
         Device.OnMobileLogin();
     }
 
-    /// <summary>The server names a way to go on, and the binding of network events takes it: once, or a refused visitor would try for ever.</summary>
+    /// <summary>
+    /// The server names a way to go on, and the binding of network events takes it: once, or a refused visitor would try for ever. The logins of other
+    /// platforms open outside of the game, if at all, so the player learns here why he needs one.
+    /// </summary>
     void OnRefused(int errorCode, int method)
     {
-        bool goesOn = method is PhoneLogin or MobileLogin or GoogleLogin || method == VisitorLogin && !hasRetried;
+        bool goesOn = method == PhoneLogin || method == VisitorLogin && !hasRetried;
         hasRetried = goesOn && method == VisitorLogin;
         SetTouchable(true);
         if (goesOn || method != VisitorLogin)
@@ -244,15 +247,13 @@ public sealed class NylRegistered : Component
         CloseMask();
     }
 
-    /// <summary>Waits until the account has arrived, and then for the room. From there on the loading screen keeps watch.</summary>
+    /// <summary>Waits until the account has arrived with a role, and then for the room. From there on the loading screen keeps watch.</summary>
     void CloseMask()
     {
         Views.ShowEx(ViewIds.Waiting, null);
         StopWaiting();
         var scenes = NylSingle.GetSingle<NylSceneMgr>()!;
-        scenes.SceneDeploy = null;
         double start = World.Current.Time.Real;
-        bool hasAccount = false;
         waiting = Timers.AddIntsTimer(() =>
         {
             if (scenes.SceneDeploy != null)
@@ -260,28 +261,23 @@ public sealed class NylRegistered : Component
                 waiting = 0;
                 return false;
             }
-            if (World.Current.Time.Real - start > EntryLimit)
-            {
+            bool isLate = World.Current.Time.Real - start > EntryLimit;
+            // A new player's role may still be on its way. It is selected when it comes.
+            if (Net.CurrentAccount != null && !Net.IsSelectAccount && (Net.AccountRoleInfo is not [] || isLate))
+                return OnEnterGame();
+            if (isLate)
                 GiveUp("The game's server does not answer. Please try again.");
-                return false;
-            }
-            if (hasAccount || Net.CurrentAccount == null)
-                return true;
-            hasAccount = true;
-            return OnEnterGame();
+            return !isLate;
         }, 0, 0, 0);
     }
 
     /// <summary>False when there is no role to enter with. The waiting view stays until the room is named.</summary>
     bool OnEnterGame()
     {
-        if (Net.AccountRoleInfo?.Any(role => role.Guid == Net.LastRoleGuid) == true)
-        {
-            Net.OnAutoSelectRole();
-            return true;
-        }
-        GiveUp("User registration failed, please contact customer service！");
-        return false;
+        Net.OnAutoSelectRole();
+        if (!Net.IsSelectAccount)
+            GiveUp("User registration failed, please contact customer service！");
+        return Net.IsSelectAccount;
     }
 
     void GiveUp(string why)

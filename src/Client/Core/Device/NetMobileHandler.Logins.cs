@@ -12,8 +12,8 @@ public sealed partial class NetMobileHandler
 
     internal static bool HasToken => Token.Length > 0;
 
-    /// <summary>The player in the game, to whom a code of another platform is bound.</summary>
-    static Avatar? Player => Gate.Instance.PlayerAvatar is { ID: > 0 } player ? player : null;
+    /// <summary>The player in the game, to whom a code of another platform is bound. After he has left, the gate still knows him.</summary>
+    static Avatar? Player => NylSingle.GetSingle<NylNetMgr>()!.CompleteGate && Gate.Instance.PlayerAvatar is { ID: > 0 } player ? player : null;
 
     /// <summary>A visitor, known by the device.</summary>
     public void OnVisitorLogin()
