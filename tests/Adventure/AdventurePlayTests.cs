@@ -111,7 +111,7 @@ public sealed class AdventurePlayTests : IDisposable
         other.Call(crab.NetId, MsgId.CcMakeDamage, new Q7GameMessage.MakeDamageReq { SkillId = Harpoon });
         other.Settle();
         Play(() => crab.Hp < crab.MaxHp && friend.GetCustomComponent<NylAnimatorMgr>()!.IsName("Attack", 0));
-        Assert.Equal(12, friend.NetPosition.X, 0.2);
+        Play(() => Math.Abs(friend.NetPosition.X - 12) < 0.2);
 
         _game.Input.Hold(Vector2.UnitX);
         Play(() => Captain.NetPosition.X > 2);

@@ -83,6 +83,30 @@ public sealed class TableEnduranceTests
     }
 
     [Fact]
+    public void Two_seconds_after_a_stall_the_fish_are_where_the_server_has_them()
+    {
+        using var table = new TableFixture(isLively: true, hasLine: true);
+        table.Run(10);
+        table.Line!.IsStalled = true;
+        table.Run(12);
+        double stalled = Miss();
+        table.Line.IsStalled = false;
+        table.Game.AwaitAnswers();
+        table.Run(2);
+        double settled = Miss();
+        Assert.True(stalled > 5 && settled < 0.6, $"The fish were {stalled} away, and then {settled}");
+
+        // Without the one in twenty that is on its way in or out.
+        double Miss()
+        {
+            var fish = table.OnServer((_, seat) => seat.Table.Pond.Fish.Where(fish => Pond.Shows(fish.Place)).Select(fish => (fish.Guid, fish.Place)).ToList());
+            var misses = fish.Where(fish => Stage.Unit(fish.Guid) != null)
+                .Select(fish => System.Numerics.Vector2.Distance(fish.Place, Stage.Ground(Stage.Unit(fish.Guid)!))).Order().ToList();
+            return misses[misses.Count * 19 / 20];
+        }
+    }
+
+    [Fact]
     public void A_fish_on_the_way_to_its_end_is_not_set_going_again()
     {
         using var table = new TableFixture();

@@ -19,12 +19,14 @@ public sealed class TableFixture : IDisposable
 
     /// <param name="room">The number of its card in the lobby.</param>
     /// <param name="seat">As the server counts them.</param>
-    public TableFixture(int room = Reef, int seat = 0, bool isLively = false, Settings? window = null)
+    /// <param name="hasLine">Lays <see cref="Line"/>.</param>
+    public TableFixture(int room = Reef, int seat = 0, bool isLively = false, Settings? window = null, bool hasLine = false)
     {
         _frame = window == null ? 1 / 60f : 1 / 30f;
         Game = new ClientFixture(window, server: new ServerOptions { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56), Seed = 7 }, isSeen: window != null);
         try
         {
+            Line = hasLine ? Game.LayLine() : null;
             Game.RunUntil(() => Views.GetViewActive(64031), 60);
             Game.EnterLobby();
             Game.OnServer((world, role) => Prepare(world, role, seat, isLively));
@@ -39,6 +41,9 @@ public sealed class TableFixture : IDisposable
     }
 
     public ClientFixture Game { get; }
+
+    /// <summary>Leads to the server.</summary>
+    public ServerLine? Line { get; }
 
     public static NylUiMgr Views => NylUiMgr.Instance;
 

@@ -74,7 +74,7 @@ public sealed class Battles : Feature
         return true;
     }
 
-    /// <summary>The others are not told: they play his runs, and each place would stop one.</summary>
+    /// <summary>The others are not told: they play his runs.</summary>
     static void Move(Hero hero, CC_UpdatePostionSync report)
     {
         if (Step(hero, report.Postion) && float.IsFinite(report.Dir))

@@ -11,13 +11,16 @@ public sealed class Fish : Monster
     /// <summary>Clients are told of a new heading once it differs by so many degrees.</summary>
     const float TurnStep = 3;
 
+    /// <summary>And after so many seconds without one: whoever was cut off for a while has only old places.</summary>
+    const float Repeat = 1;
+
     const float FleeingFactor = 3.2f;
 
     readonly Clock _clock;
     Course _course;
     Vector2 _place;
     DateTimeOffset _placedAt;
-    float _swum;
+    float _swum, _untold;
     bool _flees;
 
     /// <param name="speed">Units a second.</param>
@@ -61,15 +64,16 @@ public sealed class Fish : Monster
         return Info;
     }
 
-    /// <summary>Goes on by so many seconds. True when it has turned.</summary>
+    /// <summary>Goes on by so many seconds. True when clients are to be told where to.</summary>
     public bool Swim(float seconds)
     {
         (_place, _placedAt) = (_place + Velocity * seconds, _clock.Now);
         _swum += Speed * seconds;
+        _untold += seconds;
         float wanted = _course.HeadingAfter(_swum);
-        if (MathF.Abs(wanted - Heading) < TurnStep && (wanted == Heading || _swum < _course.Length))
+        if (_untold < Repeat && MathF.Abs(wanted - Heading) < TurnStep && (wanted == Heading || _swum < _course.Length))
             return false;
-        Heading = wanted;
+        (Heading, _untold) = (wanted, 0);
         return true;
     }
 

@@ -80,13 +80,13 @@ public sealed class Pond
         for (int i = _fish.Count - 1; i >= 0; i--)
         {
             var fish = _fish[i];
-            bool hasTurned = fish.Swim(seconds);
+            bool hasNews = fish.Swim(seconds);
             if (fish.IsGone)
             {
                 Remove(fish);
                 _room.Push(MsgId.CcMonsterDeadSync, fish.End());
             }
-            else if (hasTurned)
+            else if (hasNews)
                 _room.PushTo(fish.Guid, MsgId.CcCharacterRun, fish.Movement());
         }
         if (_stock.Length == 0)

@@ -8,6 +8,9 @@ public sealed class NylAStar : NylCustomBase
 {
     const float LeastDistance = 0.1f;
 
+    /// <summary>Seconds that a unit has for the way to where the servers have it already.</summary>
+    const float ShadowTime = 1;
+
     readonly Vector3[] FishingTarget = new Vector3[1];
     NylMoveMgr? MoveMgr;
     bool isStopPath;
@@ -22,6 +25,9 @@ public sealed class NylAStar : NylCustomBase
 
     /// <summary>The same for a corner on the way.</summary>
     public float EndStarDistance { get; private set; } = 0.2f;
+
+    /// <summary>How fast the unit goes at least.</summary>
+    public float Pace { get; private set; }
 
     /// <summary>From the unit to the next corner.</summary>
     public float CurDistance { get; private set; }
@@ -110,8 +116,10 @@ public sealed class NylAStar : NylCustomBase
         // Whoever waits for the arrival must not wait for ever.
         if (!CanFollow)
             unit.RestNetPosition(target);
-        if (CheckTarget(target, endDistance, end, false))
-            StartSearch(null, end);
+        if (!CheckTarget(target, endDistance, end, false))
+            return;
+        StartSearch(null, end);
+        Pace = CurDistance / ShadowTime;
     }
 
     /// <returns>False when the unit is there already.</returns>
@@ -133,7 +141,7 @@ public sealed class NylAStar : NylCustomBase
     {
         Measure();
         IsStopPath = false;
-        (UpdateAction, EndAction) = (update, end);
+        (UpdateAction, EndAction, Pace) = (update, end, 0);
         StartSearchPath = true;
     }
 

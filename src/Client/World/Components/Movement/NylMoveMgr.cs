@@ -16,8 +16,11 @@ public sealed class NylMoveMgr : NylCustomBase
     /// <summary>How quickly a unit turns onto its path, and how quickly a monster's body follows its heading; per second.</summary>
     const float PathTurning = 5, BodyTurning = 7;
 
-    /// <summary>How many times as fast a unit goes that has fallen behind: at its own speed it would stay so for good.</summary>
-    const float CatchUp = 1.6f;
+    /// <summary>Another's unit this near to where it has stopped slides there. To turn round for a step or two would look odd.</summary>
+    const float Near = 1;
+
+    /// <summary>Which part of <see cref="drift"/> is made good, per second.</summary>
+    const float Correction = 3;
 
     static readonly object[] runs = [ZqUnitState.State_Run];
 
@@ -27,6 +30,9 @@ public sealed class NylMoveMgr : NylCustomBase
     NylAnimatorMgr? animatorMgr;
     Vector3 LastPos;
     Vector3 LastMoveDir;
+
+    /// <summary>From where the unit is shown to where the servers have it.</summary>
+    Vector3 drift;
     ZqMoveMode moveMode;
     bool runing;
 
@@ -43,12 +49,6 @@ public sealed class NylMoveMgr : NylCustomBase
 
     public float RotationSpeed { get; set; }
 
-    /// <summary>The unit's path leads to where the servers had it a while ago.</summary>
-    public bool IsBehind { get; set; }
-
-    /// <summary>How much farther along <see cref="SyncDir"/> the servers have it.</summary>
-    public float Lag { get; set; }
-
     /// <summary>The unit goes on along <see cref="SyncDir"/>.</summary>
     public bool IsSync { get; set; }
 
@@ -62,8 +62,6 @@ public sealed class NylMoveMgr : NylCustomBase
 
     bool IsMaster => NetAgent is { IsMaster: true };
 
-    float Haste => IsBehind ? CatchUp : 1;
-
     bool IsHeld => Own.GetBeBanType(ZqEBanType.Move) || Own.GetBeBanType(ZqEBanType.All) || Own.GetBeBanType(ZqEBanType.Turn);
 
     static float Delta => World.Current.Time.Delta;
@@ -72,9 +70,9 @@ public sealed class NylMoveMgr : NylCustomBase
     {
         base.OnAwake(own);
         IsLateUpdate = true;
-        runing = IsSync = IsOperationControl = IsBehind = false;
-        LastPos = LastMoveDir = default;
-        (moveMode, Index, Speed, Lag) = (ZqMoveMode.Walk, -1, DefaultSpeed, 0);
+        runing = IsSync = IsOperationControl = false;
+        LastPos = LastMoveDir = drift = default;
+        (moveMode, Index, Speed) = (ZqMoveMode.Walk, -1, DefaultSpeed);
         Astar = own.GetCustomComponent<NylAStar>();
         skillMgr = own.GetCustomComponent<NylSkillMgr>();
         NetAgent = own.GetCustomComponent<NylNetAgent>();
@@ -104,7 +102,8 @@ public sealed class NylMoveMgr : NylCustomBase
     public override void OnLateUpdate()
     {
         if (IsSync && NetAgent is { IsMaster: false })
-            MasterSyncMove(SyncDir);
+            Step(SyncDir, 1);
+        MakeGood();
         TurnBody();
     }
 
@@ -134,7 +133,7 @@ public sealed class NylMoveMgr : NylCustomBase
     /// <summary>Stops the unit at a place; it glides there unless it is there.</summary>
     public void OnStopMove(float angle, Vector3 position, Action? stopped)
     {
-        if (Vector3.Distance(Own.NetPosition, position) <= 0.1f)
+        if (IsThere(position))
         {
             StopMove();
             Arrive();
@@ -152,9 +151,28 @@ public sealed class NylMoveMgr : NylCustomBase
 
     public void OnSetPosition(Vector3 position, Vector3 euler)
     {
-        Astar?.SetNetPosition(position, euler);
+        if (IsMaster)
+            Astar?.SetNetPosition(position, euler);
+        else
+        {
+            Own.SetNetRotation(euler);
+            SlideTo(position);
+        }
         OnSetAni();
     }
+
+    /// <summary>Brings the unit to where the servers have it, without a jump if anybody sees it.</summary>
+    public void SlideTo(Vector3 position)
+    {
+        drift = position - Own.NetPosition;
+        if (Astar is { CanFollow: true })
+            return;
+        Own.RestNetPosition(position);
+        drift = default;
+    }
+
+    /// <summary>Whether the unit is so near to a place that it need not go there.</summary>
+    public bool IsThere(Vector3 position) => Vector3.Distance(Own.NetPosition, position) <= (IsMaster ? 0.1f : Near);
 
     /// <summary>The run is over for the eye.</summary>
     public void OnSetAni()
@@ -234,7 +252,7 @@ public sealed class NylMoveMgr : NylCustomBase
         // A unit that did not go where it was steered has slid along something, which the servers cannot know.
         float deviation = NylEngineCommon.AngleBetween((Own.NetPosition - LastPos) with { Y = 0 }, LastMoveDir);
         LastMoveDir = direction;
-        if (Step(direction, 1, 1))
+        if (Step(direction, 1))
             NetAgent?.OnSyncMove(direction, true, deviation > NylGameCommon.MoveSyncValue);
     }
 
@@ -242,13 +260,13 @@ public sealed class NylMoveMgr : NylCustomBase
     public bool IsNextTarget(Vector3 direction, float distance, Vector3 corner)
     {
         RefreshSpeed();
-        return Speed > 0 && Astar != null && Astar.OnMandatoryWarp(Speed * Haste, direction, distance, corner);
+        return Speed > 0 && Astar != null && Astar.OnMandatoryWarp(Math.Max(Speed, Astar.Pace), direction, distance, corner);
     }
 
     /// <summary>One step of a path.</summary>
     public void SearchMove(Vector3 direction)
     {
-        if (!IsHeld && Step(direction, Delta * PathTurning, Haste))
+        if (!IsHeld && Step(direction, Delta * PathTurning, Astar!.Pace))
             NetAgent?.OnSyncMove(direction, true, false);
     }
 
@@ -261,16 +279,22 @@ public sealed class NylMoveMgr : NylCustomBase
         Speed = Own.Speed * 0.001f;
     }
 
-    void MasterSyncMove(Vector3 direction)
+    void MakeGood()
     {
-        float way = Speed * Delta, gain = Math.Min(Lag, way * (CatchUp - 1));
-        Lag -= gain;
-        Step(direction, 1, gain > 0 ? 1 + gain / way : 1);
+        // A path leads to its place by itself.
+        if (Astar is { StartSearchPath: true })
+            drift = default;
+        if (drift == default)
+            return;
+        var part = drift.Length() < 0.001f ? drift : drift * (1 - MathF.Exp(-Correction * Delta));
+        drift -= part;
+        Own.RestNetPosition(Own.NetPosition + part);
     }
 
     /// <param name="turn">How much of the turn to the direction is made, up to 1.</param>
+    /// <param name="pace">The least speed.</param>
     /// <returns>Whether the unit has moved.</returns>
-    bool Step(Vector3 direction, float turn, float haste)
+    bool Step(Vector3 direction, float turn, float pace = 0)
     {
         if (!Own.IsAlive)
             return false;
@@ -280,7 +304,7 @@ public sealed class NylMoveMgr : NylCustomBase
         RefreshSpeed();
         MasterMove();
         LastPos = transform.Position;
-        return Astar?.Move(Speed * haste, direction) == 0;
+        return Astar?.Move(Math.Max(Speed, pace), direction) == 0;
     }
 
     /// <summary>What begins with the first step of a run.</summary>

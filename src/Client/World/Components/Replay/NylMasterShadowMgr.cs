@@ -20,6 +20,10 @@ public sealed class NylMasterShadowMgr : NylShadowMgr
         executeAction = step with { ExecuteState = ExecuteStateType.Execute };
         switch (step.State)
         {
+            case ZqUnitState.State_Idle when Own.IsAlive && moveMgr.IsSync:
+                Run(moveMgr.SyncDir);
+                OnEndNetAction();
+                break;
             case ZqUnitState.State_Idle when Own.IsAlive:
                 OnTrackingShadow(step.Angle, onEnd);
                 break;
@@ -28,7 +32,7 @@ public sealed class NylMasterShadowMgr : NylShadowMgr
                 OnEndNetAction();
                 break;
             case ZqUnitState.State_Run:
-                moveMgr.OnAutoMove(step.Direction);
+                Run(step.Direction);
                 OnEndNetAction();
                 break;
             case ZqUnitState.State_Skill:

@@ -5,9 +5,6 @@ namespace Oxnyl.Client;
 /// <summary>The replay of a monster. A reported place or end counts at once, and makes the steps before it void.</summary>
 public sealed class NylNetShadowMgr : NylShadowMgr
 {
-    /// <summary>A monster this near to its shadow takes a new direction where it is; one that is farther goes there first.</summary>
-    const float Near = 0.5f;
-
     /// <summary>Milliseconds that a monster has for the way to its end.</summary>
     const int LastWay = 3000;
 
@@ -17,24 +14,12 @@ public sealed class NylNetShadowMgr : NylShadowMgr
     /// <summary>Its entity is gone, and has not come back.</summary>
     bool IsLeaving => executeAction.IsEnd && Own.GetCustomComponent<NylNetAgent>()?.AvatarAgent == null;
 
-    /// <summary>How far the monster has come on the servers since they reported its shadow.</summary>
-    float WayBeyondShadow
-    {
-        get
-        {
-            moveMgr.RefreshSpeed();
-            return moveMgr.Speed * (float)(World.Current.Time.Now - shadowTime);
-        }
-    }
-
     /// <summary>The monster has swum on while its model was on the way.</summary>
     public override void OnReset(Transform model)
     {
         base.OnReset(model);
-        if (Own.isRest || moveMgr is not { IsSync: true } move)
-            return;
-        Own.RestNetPosition(shadowPosition + move.SyncDir * WayBeyondShadow);
-        move.Lag = 0;
+        if (!Own.isRest && moveMgr is { IsSync: true } move)
+            Run(move.SyncDir);
     }
 
     public override void OnAddNetAction(NetShadowData step)
@@ -46,6 +31,11 @@ public sealed class NylNetShadowMgr : NylShadowMgr
         if (step.IsEnd)
         {
             End(step);
+            return;
+        }
+        if (step.State == ZqUnitState.State_Idle && moveMgr.IsSync)
+        {
+            Run(moveMgr.SyncDir);
             return;
         }
         NetShadowAction.Enqueue(step);
@@ -66,16 +56,16 @@ public sealed class NylNetShadowMgr : NylShadowMgr
             if (step.State == ZqUnitState.State_Skill || step.NetIndex < executeAction.NetIndex)
                 continue;
             executeAction = step with { ExecuteState = ExecuteStateType.Execute };
-            moveMgr.IsBehind = false;
-            if (step.State == ZqUnitState.State_Idle)
-                OnTrackingShadow(step.Angle, onEnd);
-            else if (step.State == ZqUnitState.State_StopRun)
-                moveMgr.OnStopMove(shadowRot.Y, shadowPosition, onEnd);
-            else if (Walk(step))
+            if (step.State == ZqUnitState.State_Run)
             {
+                Run(step.Direction);
                 executeAction.ExecuteState = ExecuteStateType.Complete;
                 continue;
             }
+            if (step.State == ZqUnitState.State_Idle)
+                OnTrackingShadow(step.Angle, onEnd);
+            else
+                moveMgr.OnStopMove(shadowRot.Y, shadowPosition, onEnd);
             return;
         }
     }
@@ -92,33 +82,13 @@ public sealed class NylNetShadowMgr : NylShadowMgr
             OnMasterDelete();
     }
 
-    /// <returns>False when the monster has to get to its shadow first.</returns>
-    bool Walk(NetShadowData step)
-    {
-        // Nothing moves it now, and nobody sees it jump.
-        if (!aStar.CanFollow)
-            Own.RestNetPositionAndRot(shadowPosition, shadowRot);
-        if (NylEngineCommon.GetHorizontalDis(Own.NetPosition, shadowPosition) <= Near)
-        {
-            moveMgr.OnAutoMove(step.Direction);
-            moveMgr.Lag = WayBeyondShadow;
-            return true;
-        }
-        if (NetShadowAction.Count == 0)
-            OnNetMoveAction(step.Direction, step.Duration);
-        moveMgr.OnStopState();
-        moveMgr.IsBehind = true;
-        aStar.SearchPoint(shadowPosition, Arrival, null, onEnd);
-        return false;
-    }
-
     void End(NetShadowData step)
     {
         NetShadowAction.Clear();
         aStar.DropPath();
         executeAction = step;
         Own.GetCustomComponent<NylNetAgent>()?.SetAvatar(null);
-        (moveMgr.Speed, moveMgr.IsBehind) = (NylMoveMgr.DefaultSpeed, false);
+        moveMgr.Speed = NylMoveMgr.DefaultSpeed;
         Own.CleanBanType();
         Own.GetCustomComponent<NylBuffMgr>()?.ClearBuff();
         OnTrackingShadow(shadowRot, step.State == ZqUnitState.State_Die ? OnMasterDie : OnMasterDelete);

@@ -19,9 +19,10 @@ public abstract class NylShadowMgr : NylCustomBase
     protected Vector3 shadowPosition;
     protected Vector3 shadowRot;
 
-    /// <summary>When the shadow was reported, in seconds of the game.</summary>
-    protected double shadowTime;
     protected int startIndex;
+
+    /// <summary>When the shadow was reported, in seconds of the game.</summary>
+    double shadowTime;
 
     protected NylShadowMgr() => (onNext, onEnd) = (OnNextNetAction, OnEndNetAction);
 
@@ -107,7 +108,7 @@ public abstract class NylShadowMgr : NylCustomBase
     {
         var move = moveMgr;
         move.OnStopState();
-        if (move.IsWarp(shadowPosition))
+        if (!move.IsThere(shadowPosition) && move.IsWarp(shadowPosition))
         {
             aStar.ShadowSearchPoint(shadowPosition, Arrival, () => move.OnRestMove(done));
             return;
@@ -116,6 +117,15 @@ public abstract class NylShadowMgr : NylCustomBase
         aStar.DropPath();
         move.OnSetPosition(shadowPosition, angle);
         done();
+    }
+
+    /// <summary>Has the unit go on in this direction, as the servers have had it do since they reported its shadow.</summary>
+    protected void Run(Vector3 direction)
+    {
+        var move = moveMgr;
+        move.RefreshSpeed();
+        move.OnAutoMove(direction);
+        move.SlideTo(shadowPosition + direction * (move.Speed * (float)(World.Current.Time.Now - shadowTime)));
     }
 
     /// <summary>One step of a replay.</summary>
