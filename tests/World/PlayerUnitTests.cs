@@ -107,20 +107,19 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
     public void Another_player_does_all_in_the_order_of_the_reports()
     {
         AddSkill(First, (_, skill) => skill.BeforeDelay = 500);
-        _stage.Say(room => room.Push(MsgId.CcPshOnPlayerEnterWorld,
-            new PlayerEnter { PlayerInfo = new() { Guid = Other, RoleType = 1011, Positon = At(0, 0), AttrInfo = Attributes(1000) } }));
-        var other = Unit(Other)!;
-        _stage.Client.RunUntil(() => other.isRest);
+        var other = AddOther();
         using var casts = new Raised(EventTriggerType.FishingSkill);
-        _stage.Swim(Other, 1, 0, 1, 0, run: false);
+        _stage.Swim(Other, 3, 0, 1, 0, run: false);
         ((NylBattleScene)Game.SceneMgr.currentScene!).OnCastSkill(First, other, null, Vector3.One);
-        _stage.Swim(Other, 1, 0, 0, 1);
-        _stage.Run(0.4f);
+        _stage.Swim(Other, 3, 0, 0, 1);
+        _stage.Run(0.8f);
         Assert.Empty(casts);
         _stage.Run(0.4f);
-        Assert.Equal((First, new Vector3(1, 0, 0)), (((NylSkillEmpty)Assert.Single(casts)[1]!).id, other.NetPosition));
-        _stage.Run(1.2f);
-        Assert.InRange(other.NetPosition.Z, 1.9f, 2.2f);
+        Assert.Equal(First, ((NylSkillEmpty)Assert.Single(casts)[1]!).id);
+        Assert.True(Vector3.Distance(new Vector3(3, 0, 0), other.NetPosition) < 0.1f, $"{other.NetPosition}");
+        _stage.Run(2.8f);
+        // He has not lost the time that he ran on the servers.
+        Assert.Equal(8, other.NetPosition.Z, 0.1f);
 
         other.GetCustomComponent<NylLifeMgr>()!.DoHurt(Master, First);
         other.GetCustomComponent<NylBuffMgr>()!.AddBuff(1026, Master);
@@ -128,6 +127,71 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         _stage.Say(room => room.Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = Other }));
         _stage.Run(Frame);
         Assert.False(other.Exists());
+    }
+
+    /// <summary>He runs in a circle. A report takes half of the round trip and up to so much more, in milliseconds; places come with every so many frames.</summary>
+    [Theory]
+    [InlineData(60, 20, 1)]
+    [InlineData(150, 50, 5)]
+    [InlineData(400, 100, 25)]
+    [InlineData(400, 100, 1000)]
+    public void Another_player_runs_smoothly_however_late_and_unevenly_his_reports_come(int roundTrip, int jitter, int pause)
+    {
+        const float speed = 2, radius = 4;
+        var other = AddOther();
+        var avatar = (Avatar)Gate.Instance.FindEntity(Other)!;
+        var underWay = new Queue<(float Due, Action Arrive)>();
+        var chance = new Random(3);
+        float due = 0;
+        for (int frame = 0; frame < 400; frame++)
+        {
+            float time = frame * Frame;
+            var (at, ahead) = (PlaceAt(time), PlaceAt(time + MathF.PI / 2 * radius / speed) / radius);
+            var (place, way) = (At(at.X, at.Z), At(ahead.X, ahead.Z));
+            due = Math.Max(due, time + (roundTrip / 2 + chance.Next(jitter + 1)) / 1000f);
+            if (frame % 5 == 0)
+                underWay.Enqueue((due, () => EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarMove, avatar, way, place, false)));
+            if (frame % pause == 0)
+                underWay.Enqueue((due, () => Gate.Instance.OnUpdatePosDir(Other, place, 0)));
+            while (underWay.TryPeek(out var report) && report.Due <= time)
+                underWay.Dequeue().Arrive();
+            var before = other.NetPosition;
+            _stage.Run(Frame);
+            if (time < 2)
+                continue;
+            Assert.InRange(Vector3.Distance(before, other.NetPosition) / Frame, speed * 0.7f, speed * 1.3f);
+            Assert.InRange(Vector3.Distance(PlaceAt(time - (roundTrip + jitter) / 2000f), other.NetPosition), 0, 0.15f);
+        }
+        _stage.Say(room => room.Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = Other }));
+
+        static Vector3 PlaceAt(float time)
+        {
+            var (sin, cos) = MathF.SinCos(time * speed / radius);
+            return new Vector3(cos, 0, sin) * radius;
+        }
+    }
+
+    [Fact]
+    public void The_answer_to_a_stop_does_not_call_a_player_back_who_has_gone_on()
+    {
+        Mover.StopMove();
+        Master.SetNetPosition(new Vector3(1, 0, 0));
+        Mover.OperationMove(Vector2.UnitX);
+        Mover.StopMove();
+        var first = Master.NetPosition;
+        Master.SetNetPosition(new Vector3(3, 0, 0));
+        Mover.OperationMove(Vector2.UnitX);
+        Mover.StopMove();
+        var second = Master.NetPosition;
+        foreach (var stop in new[] { first, second })
+        {
+            _stage.Swim(Master.NetId, stop.X, stop.Z, 1, 0, run: false);
+            _stage.Run(0.2f);
+            Assert.Equal(second, Master.NetPosition);
+        }
+        _stage.Swim(Master.NetId, 6, 0, 1, 0, run: false);
+        _stage.Run(2);
+        Assert.Equal(6, Master.NetPosition.X, 0.11f);
     }
 
     [Fact]
@@ -403,6 +467,15 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         Master.GetCustomComponent<NylPreLoadMgr>()!.PreLoadSkill(First);
         _stage.Run(0.5f);
         Assert.Single(Game.SceneMgr.SceneRoot!.GetComponentsBelow<Transform>(), kept => kept.Name == "381016");
+    }
+
+    NylUnit AddOther()
+    {
+        _stage.Say(room => room.Push(MsgId.CcPshOnPlayerEnterWorld,
+            new PlayerEnter { PlayerInfo = new() { Guid = Other, RoleType = 1011, Positon = At(0, 0), AttrInfo = Attributes(1000) } }));
+        var other = Unit(Other)!;
+        _stage.Client.RunUntil(() => other.isRest);
+        return other;
     }
 
     static NylSkillEmpty AddSkill(int id, Action<Config_UnitsSkillBasis, Config_UnitsSkill> change)

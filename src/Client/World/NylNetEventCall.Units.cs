@@ -137,7 +137,7 @@ public partial class NylNetEventCall
             return;
         if (ReplayOf(unit) is { } replay)
             replay.OnNetStopAction(ToEngine(position), ToEngine(forward));
-        else
+        else if (unit.GetCustomComponent<NylNetAgent>()?.IsAnswer(ToEngine(position)) != true)
             MoverOf(unit)?.OnStopMove(Geometry.GetDirFromVector(forward), ToEngine(position), null);
     }
 

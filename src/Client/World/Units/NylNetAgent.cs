@@ -14,6 +14,9 @@ public sealed partial class NylNetAgent : NylCustomBase
     const float SamePlace = 1e-10f;
     const float SameTurn = 0.999999f;
 
+    /// <summary>Where the player's own unit has stopped. The servers may answer each stop with its place.</summary>
+    readonly Queue<Vector3> stops = new();
+
     Vector3 moveDir;
     Vector3 Point;
     Quaternion rotation = Quaternion.Identity;
@@ -63,6 +66,7 @@ public sealed partial class NylNetAgent : NylCustomBase
         FishingIndex = 0;
         ControlId = agentId = 0;
         (moveDir, Point, rotation) = (default, default, Quaternion.Identity);
+        stops.Clear();
     }
 
     public override void Destroy()
@@ -155,7 +159,20 @@ public sealed partial class NylNetAgent : NylCustomBase
     {
         moveDir = dir;
         Run = run;
+        if (!run)
+            stops.Enqueue(Own.NetPosition);
         AvatarAgent?.OnMovePosition(ToNet(dir), ToNet(Own.NetPosition), run, leaveWall);
+    }
+
+    /// <summary>Whether a stop that the servers tell is the answer to one of the player's own: he may run again, or stand elsewhere, by then.</summary>
+    public bool IsAnswer(Vector3 stop)
+    {
+        while (stops.TryDequeue(out var own))
+        {
+            if (IsSame(own, stop))
+                return true;
+        }
+        return false;
     }
 
     /// <summary>Reports the place if the unit has moved or turned.</summary>

@@ -60,8 +60,8 @@ public sealed class Walking : HomeFeature
         if (request.Run)
             Stir(call.Role);
         var run = new CharacterRunResp { Direction = way, Postion = place, Run = request.Run, MoveMode = ZqMoveMode.Run };
-        // The runner himself learns his pace from it; a stop would pull him back to where he was.
-        call.Role.Room!.PushTo(call.Role.Guid, MsgId.CcCharacterRun, run, except: request.Run ? null : call.Player);
+        // The runner himself learns his pace from it.
+        call.Role.Room!.PushTo(call.Role.Guid, MsgId.CcCharacterRun, run);
     }
 
     sealed class Arrival
