@@ -7,9 +7,9 @@ namespace Oxnyl.Desktop;
 public sealed class Game : IDisposable
 {
     readonly Servers _servers;
+    readonly InstalledResources _installed;
 
     /// <exception cref="InvalidDataException">The game's data are missing or damaged.</exception>
-    /// <exception cref="IOException">Updates that do not fit cannot be deleted.</exception>
     public Game(World world, Servers servers)
     {
         _servers = servers;
@@ -17,31 +17,16 @@ public sealed class Game : IDisposable
         BootRecords.HeadCode = servers.Record;
         WebServices.Current = servers.Services;
         world.Bundles.Folders.Add(Path.Combine(world.Application.DataFolder, "Res"));
-        var installed = InstalledResources.Current = new InstalledResources(world.Application, servers.Record);
-        SceneAsset? start;
-        // While another copy updates, the launcher comes as it is packaged, and waits.
-        using (var turn = installed.TryTakeTurn())
-        {
-            if (turn != null)
-                installed.Use(world.Bundles);
-            start = LoadLauncher();
-            // An update that breaks the launcher could never be mended by the next one.
-            if (start == null && turn != null)
-            {
-                world.Bundles.CloseAll(destroyAssets: false);
-                installed.Drop();
-                start = LoadLauncher();
-            }
-        }
-        if (start == null)
-            throw new InvalidDataException("The game's data are missing or damaged");
+        InstalledResources.Current = _installed = new InstalledResources(world.Application, servers.Record);
+        NylGameCore.Begin();
         NylEventTrigger.AddListener(EventTriggerType.StartGame, SetHosts);
-        world.Scenes.Load(start);
-
-        SceneAsset? LoadLauncher() => world.Bundles.Find("start")?.Load<SceneAsset>("start");
     }
 
-    public void Dispose() => NylEventTrigger.RemoveEvent(EventTriggerType.StartGame, SetHosts);
+    public void Dispose()
+    {
+        NylEventTrigger.RemoveEvent(EventTriggerType.StartGame, SetHosts);
+        _installed.Dispose();
+    }
 
     void SetHosts(object?[] args) => _servers.SetHosts();
 }

@@ -100,6 +100,21 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
         CreateManagers();
     }
 
+    /// <summary>Loads the first scene, with the newest resources. A game that runs ends before.</summary>
+    /// <exception cref="InvalidDataException">The game's data are missing or damaged.</exception>
+    public static void Begin()
+    {
+        var (world, installed) = (World.Current, InstalledResources.Current);
+        world.Clear();
+        // While another copy updates, the launcher comes with what is there, and waits.
+        using (var turn = installed.TryTakeTurn())
+        {
+            if (turn != null)
+                installed.Use(world.Bundles);
+        }
+        world.Scenes.Load(world.Bundles.Find("start")?.Load<SceneAsset>("start") ?? throw new InvalidDataException("The game's data are missing or damaged"));
+    }
+
     /// <summary>The first of three steps that the launcher takes once everything is up to date: data and scripts.</summary>
     public void OnGameStart()
     {

@@ -84,12 +84,8 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
         where T : ZqViewBase => Find(id)?.View as T;
 
     /// <summary>Whether an update has brought the bundle of the view.</summary>
-    public bool CheckViewRoot(int id)
-    {
-        if (Config_UI.GetData(id) is not { } row)
-            return false;
-        return File.Exists(System.IO.Path.Combine(World.Current.Application.UserFolder, "Res", "explorer_" + BundleStore.BundleOf(row.Path)));
-    }
+    public bool CheckViewRoot(int id) =>
+        Config_UI.GetData(id) is { } row && InstalledResources.Current.Has(BundleStore.BundleOf("Explorer/" + row.Path));
 
     /// <summary>The lowest window on the stack; without one, the view on top; 0 when nothing is shown.</summary>
     public int GetActiveWindow()

@@ -4,12 +4,14 @@ namespace Oxnyl.Engine;
 public static class FileLock
 {
     /// <summary>Null while another one holds it. Where the file cannot be made, nobody writes either: there is nothing to wait for.</summary>
-    public static IDisposable? TryTake(string path)
+    /// <param name="path">A file for this alone.</param>
+    /// <param name="isShared">Several may hold it like this at a time.</param>
+    public static IDisposable? TryTake(string path, bool isShared = false)
     {
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.Read, isShared ? FileShare.Read : FileShare.None);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -100,13 +100,18 @@ public sealed class World : IDisposable
     }
 
     /// <summary>Destroys everything, children before parents, lasting objects last.</summary>
+    public void Clear()
+    {
+        Scenes.DestroyAll();
+        Bundles.CloseAll();
+        MainThread.Clear();
+    }
+
     public void Dispose()
     {
         if (_current != this)
             return;
-        Scenes.DestroyAll();
-        Bundles.CloseAll();
-        MainThread.Clear();
+        Clear();
         _current = null;
     }
 

@@ -29,7 +29,7 @@ public sealed class VersionTests
     public void The_list_gives_the_patches_between_two_versions(string installed, string newest, bool withTotal, string expected, string reached)
     {
         var record = new ZqGameCodeConfig { Version = newest, PatchAndroidWebUrl = "http://patches", mainResVer = "1.2.4" };
-        var (archives, version) = new PatchList(List).Select(installed, record, "/user", withTotal);
+        var (archives, version) = new PatchList(List).Select(installed, record, "/user", "/user/1", withTotal);
         Assert.Equal(expected, string.Join(',', archives.Select(archive => $"{archive.fileName} {archive.md5Value}")));
         Assert.Equal(reached, version);
         Assert.All(archives, archive => Assert.Equal($"http://patches/{archive.fileName}", archive.url));

@@ -31,14 +31,25 @@ public sealed class NetUpdateGameRes
 
     IEnumerator Run()
     {
-        string folder = World.Current.Application.UserFolder;
         (isDown, UnZipRes, hasValue, noValue, ErrorResult) = (true, false, 0, 0, "");
-        var downloader = NylSingle.GetSingle<NylHttpDownLoad>()!;
-        // The name becomes part of a path.
-        if (Path.GetFileName(ResName) != ResName)
+        var installed = InstalledResources.Current;
+        yield return installed.InTurn(Update(installed));
+        if (ErrorResult.Length == 0)
+            SucceedCall?.Invoke();
+        else
+            FailCall?.Invoke(ErrorResult);
+        (SucceedCall, FailCall, UnZipProgressCall, DownProgressCall) = (null, null, null, null);
+        NylSingle.GetSingle<NylUpdateGamePool>()?.OnPushUpdateGameRes(this);
+    }
+
+    IEnumerator Update(InstalledResources installed)
+    {
+        string set = "";
+        // The name becomes part of a path. And what another copy has brought meanwhile does not go with what this one reads.
+        if (Path.GetFileName(ResName) != ResName || !installed.IsNewest)
             Fail(ResName);
         else
-            downloader.Run(stop => Install(downloader, ResUrl, folder, ResName, stop), Fail);
+            NylSingle.GetSingle<NylHttpDownLoad>()!.Run(stop => Install(installed, set = installed.MakeSet(), stop), Fail);
         for (bool goesOn = true; goesOn;)
         {
             yield return null;
@@ -54,57 +65,36 @@ public sealed class NetUpdateGameRes
                 UnZipProgressCall?.Invoke(bar += World.Current.Time.Delta * 0.1f);
             yield return null;
         }
-        while (bar < 1 && ErrorResult.Length == 0)
+        if (ErrorResult.Length == 0 && !installed.Adopt(set))
+            Fail(ResName);
+        if (ErrorResult.Length > 0)
+            yield break;
+        installed.Use(World.Current.Bundles, closes: false);
+        while (bar < 1)
         {
             UnZipProgressCall?.Invoke(bar += World.Current.Time.Delta * 2);
             yield return null;
         }
-        if (ErrorResult.Length == 0)
-            SucceedCall?.Invoke();
-        else
-            FailCall?.Invoke(ErrorResult);
-        (SucceedCall, FailCall, UnZipProgressCall, DownProgressCall) = (null, null, null, null);
-        NylSingle.GetSingle<NylUpdateGamePool>()?.OnPushUpdateGameRes(this);
     }
 
     /// <summary>Runs on the downloader's thread.</summary>
-    void Install(NylHttpDownLoad downloader, string address, string folder, string file, CancellationToken stop)
+    void Install(InstalledResources installed, string set, CancellationToken stop)
     {
-        var installed = InstalledResources.Current;
-        using var turn = WaitForTurn(installed, stop);
-        if (turn == null)
+        using var hold = InstalledResources.Hold(set);
+        var downloader = NylSingle.GetSingle<NylHttpDownLoad>()!;
+        // A closed downloader tells nobody, and the turn would never end.
+        using var closing = stop.Register(() => Fail(ResName));
+        string? sum = PatchList.ReadKept(installed.Folder).Md5Of(Path.ChangeExtension(ResName, null));
+        var archive = new HttpResInfo(ResUrl, installed.Folder, set, ResName, sum);
+        if (!downloader.Fetch(archive, ShowProgress, Fail, stop))
             return;
-        string path = Path.Combine(folder, file);
-        downloader.DownLoadRes(address, folder, file, Unpack, ShowProgress, Fail, stop);
-
-        void Unpack()
-        {
-            if (PatchList.ReadKept(folder).Md5Of(Path.ChangeExtension(file, null)) is { } sum && sum != ZqTools.Md5File(path))
-            {
-                File.Delete(path);
-                Fail(file);
-                return;
-            }
-            UnZipRes = true;
-            isDown = false;
-            downloader.OnUnZipRes(Path.Combine(folder, "Res"), path, Finish, progress, Fail, stop);
-        }
-
-        void Finish()
-        {
-            installed.Seal();
-            File.Delete(path);
-            UnZipRes = false;
-        }
-    }
-
-    /// <summary>Null when the downloader is closed meanwhile.</summary>
-    static IDisposable? WaitForTurn(InstalledResources installed, CancellationToken stop)
-    {
-        var turn = installed.TryTakeTurn();
-        while (turn == null && !stop.WaitHandle.WaitOne(50))
-            turn = installed.TryTakeTurn();
-        return turn;
+        UnZipRes = true;
+        isDown = false;
+        if (installed.Fill(set))
+            downloader.OnUnZipRes(set, archive.filePath, () => File.Delete(archive.filePath), progress, Fail, stop);
+        else
+            Fail(ResName);
+        UnZipRes = false;
     }
 
     void ShowProgress(float done, float total) => (hasValue, noValue) = (done / Megabyte, (total - done) / Megabyte);

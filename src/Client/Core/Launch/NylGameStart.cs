@@ -33,6 +33,8 @@ public sealed class NylGameStart : ResourceUpdate
 
     protected override Action? Retry => () => StartRoutine(Run());
 
+    protected override Action? GoOn => () => StartRoutine(EnterGame(showsBar: true));
+
     static NylGameCore GameCore => NylGameCore.Instance!;
 
     static string version => Installed.Version;
@@ -66,10 +68,9 @@ public sealed class NylGameStart : ResourceUpdate
         Error_Data = null;
         bool hadPatches = false;
         yield return Update(() => hadPatches = true);
-        EndTurn();
         if (Error_Data != null)
             OnWindowTips();
-        else
+        else if (!updateError)
             yield return EnterGame(showsBar: !hadPatches);
     }
 
@@ -87,11 +88,14 @@ public sealed class NylGameStart : ResourceUpdate
         }
         LogoGroup.Alpha = 1;
         yield return FetchVersion(address, headCode.HeadCodeBakWebUrl);
-        if (codeConfig is not { } newest)
-            yield break;
-        yield return TakeTurn();
-        if (Error_Data != null)
-            yield break;
+        if (codeConfig != null)
+            yield return InTurn(CatchUp(codeConfig, patching));
+    }
+
+    IEnumerator CatchUp(ZqGameCodeConfig newest, Action patching)
+    {
+        // Another copy may have fetched them already.
+        Installed.Use(World.Current.Bundles);
         if (NylVersion.OnDownloadVersion(version, newest.Version))
         {
             Error_Data = new ErrorData(
@@ -109,18 +113,11 @@ public sealed class NylGameStart : ResourceUpdate
         {
             patching();
             yield return FetchPatches(withTotal: Installed.IsFirstStart);
-            if (Error_Data != null)
+            if (updateError || Error_Data != null)
                 yield break;
-            World.Current.Bundles.CloseAll(destroyAssets: false);
+            Installed.Use(World.Current.Bundles);
         }
-        yield return KeepVersion();
-    }
-
-    IEnumerator KeepVersion()
-    {
-        GameCore.Version = version;
         Installed.KeepVersion(version);
-        EndTurn();
         yield return Wait.Seconds(0.1f);
         Show();
         NylLuaUtils.OnSendInitial(3);
@@ -128,6 +125,7 @@ public sealed class NylGameStart : ResourceUpdate
 
     IEnumerator EnterGame(bool showsBar)
     {
+        GameCore.Version = version;
         if (showsBar)
         {
             titleDes = "Loading, about to enter the game.";
@@ -139,6 +137,12 @@ public sealed class NylGameStart : ResourceUpdate
             yield return FillBar(0.8f, 0.4f);
         while (!_isLoginLoaded)
             yield return null;
+        if (GameCore.GetRegistered() == null || GameCore.ExplorerMgr.GetLuaAsset("Lua/Game") == null)
+        {
+            Error_Data = new ErrorData("Quit", "<color=red>The game's files are missing or damaged. Please install it again.</color>", Application.Quit);
+            OnWindowTips();
+            yield break;
+        }
         GameCore.OnInitView();
         NylLuaUtils.OnSendInitial(4);
         if (showsBar)
@@ -192,7 +196,7 @@ public sealed class NylGameStart : ResourceUpdate
     void EnterChoseScene(object?[] args)
     {
         NylEventTrigger.RemoveEvent(EventTriggerType.GameDependencies, EnterChoseScene);
-        GameCore.ExplorerMgr.LoadScene("sce_game_login_new", () => _isLoginLoaded = true, additive: true);
+        GameCore.ExplorerMgr.LoadScene(NylSceneMgr.LoginScene, () => _isLoginLoaded = true, additive: true);
     }
 
     void ShowWindow(bool shown)
@@ -207,16 +211,8 @@ public sealed class NylGameStart : ResourceUpdate
         using var turn = Installed.TryTakeTurn();
         if (turn == null)
             return;
-        // Some systems delete no open file.
-        World.Current.Bundles.CloseAll(destroyAssets: false);
-        try
-        {
-            Installed.Drop();
-        }
-        catch (IOException e)
-        {
-            Log.Error(e.Message);
-        }
+        Installed.Drop();
+        Installed.Use(World.Current.Bundles);
     }
 
     /// <summary>A server on this machine needs no network.</summary>

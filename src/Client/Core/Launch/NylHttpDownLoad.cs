@@ -73,6 +73,22 @@ public sealed class NylHttpDownLoad
             error?.Invoke(name);
     }
 
+    /// <summary>The same for an archive that has to add up to its sum. False when it does not, which the callback for errors is told.</summary>
+    public bool Fetch(HttpResInfo archive, Action<float, float> progress, Action<string> error, CancellationToken stop)
+    {
+        bool wasBegun = File.Exists(archive.filePath), isWhole = false;
+        DownLoadRes(archive.url, archive.savePath, archive.fileName, () => isWhole = true, progress, error, stop);
+        if (!isWhole || archive.md5Value == null || ZqTools.Md5File(archive.filePath) == archive.md5Value)
+            return isWhole;
+        // Kept, it would count as downloaded at every later start.
+        File.Delete(archive.filePath);
+        // What lay there may have been the beginning of an earlier archive of this name.
+        if (wasBegun)
+            return Fetch(archive, progress, error, stop);
+        error(archive.fileName);
+        return false;
+    }
+
     /// <summary>What the server says about the length of a file; 0 when it does not.</summary>
     public long GetLength(string address)
     {

@@ -39,7 +39,6 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         _run.Stop();
         _run = null;
         httpService.Close();
-        EndTurn();
     }
 
     IEnumerator Run(IEnumerator update)
@@ -52,7 +51,6 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         if (codeConfig != null)
             yield return update;
         _run = null;
-        EndTurn();
         if (Error_Data == null)
             yield break;
         Core.viewMgr.Hide(ViewIds.Update);
@@ -62,15 +60,9 @@ public sealed class NylUpdateGameRes : ResourceUpdate
     IEnumerator UpdateResources()
     {
         if (!OnParsingVersion(codeConfig!))
-        {
-            yield return TakeTurn();
-            titleDes = "Request to update file list";
-            Show();
-            if (Error_Data == null)
-                yield return FetchPatches(withTotal: false);
-            if (Error_Data != null)
-                yield break;
-        }
+            yield return InTurn(CatchUp());
+        if (updateError || Error_Data != null)
+            yield break;
         if (NylVersion.IsUpToDate(Core.Version, Installed.Version))
         {
             titleDes = "There is no newer version yet. Please try again later.";
@@ -81,6 +73,16 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         Core.ExplorerMgr.OnResetConfig();
         NylEventTrigger.Diepatch(EventTriggerType.GameUpResEnd);
         Core.viewMgr.Hide(ViewIds.Update);
+    }
+
+    IEnumerator CatchUp()
+    {
+        // Another copy may have fetched them already.
+        if (NylVersion.IsUpToDate(Installed.Version, codeConfig!.Version))
+            yield break;
+        titleDes = "Request to update file list";
+        Show();
+        yield return FetchPatches(withTotal: false);
     }
 
     IEnumerator UpdatePackage()

@@ -25,17 +25,17 @@ public abstract class ResourceUpdate : Component
     /// <summary>Its share of the bar.</summary>
     protected volatile float downProgress;
 
+    /// <summary>A download has failed: the status says so for as long as it is shown.</summary>
+    protected volatile bool updateError;
+
     /// <summary>Nothing is left to download.</summary>
     volatile bool isDown;
 
     /// <summary>Archives are being unpacked.</summary>
     volatile bool UnZipRes;
 
-    /// <summary>The downloader has given up: the status says so for as long as it is shown.</summary>
-    volatile bool updateError;
-
-    /// <summary>Keeps other copies of the program from the installed resources.</summary>
-    IDisposable? _turn;
+    /// <summary>All that was unpacked lies in the new set.</summary>
+    volatile bool isFilled;
 
     [Setting]
     public Text? Title { get; set; }
@@ -60,8 +60,11 @@ public abstract class ResourceUpdate : Component
     /// <summary>What to say when the answer of a service makes no sense.</summary>
     protected abstract string ParsingFailure { get; }
 
-    /// <summary>What the message's button does, if anything.</summary>
+    /// <summary>What the button does, if anything, when the services have failed.</summary>
     protected virtual Action? Retry => null;
+
+    /// <summary>What it does when the newest resources cannot be installed.</summary>
+    protected virtual Action? GoOn => null;
 
     /// <exception cref="Exception">The record is damaged, or enciphered under another key.</exception>
     public static ZqGameCodeConfig OnParsingCode(byte[] answer)
@@ -100,32 +103,12 @@ public abstract class ResourceUpdate : Component
         }
     }
 
-    protected override void OnDestroyed() => EndTurn();
-
-    /// <summary>Waits until no other copy of the program updates, and takes over what that has installed.</summary>
-    protected IEnumerator TakeTurn()
+    /// <summary>Takes some steps in this copy's turn to install something.</summary>
+    protected IEnumerator InTurn(IEnumerator steps) => Installed.InTurn(steps, () =>
     {
-        while ((_turn ??= Installed.TryTakeTurn()) == null)
-        {
-            titleDes = "Another copy of the game is updating. Please wait...";
-            Show();
-            yield return null;
-        }
-        try
-        {
-            Installed.Use(World.Current.Bundles);
-        }
-        catch (IOException e)
-        {
-            Stop("Retry", "The old resources cannot be deleted. Please close other copies of the game.", e.Message);
-        }
-    }
-
-    protected void EndTurn()
-    {
-        _turn?.Dispose();
-        _turn = null;
-    }
+        titleDes = "Another copy of the game is updating. Please wait...";
+        Show();
+    });
 
     /// <summary>Brings the installed resources as near to the newest version as the listed patches lead, and keeps the version that they reach.</summary>
     /// <param name="withTotal">Nothing is installed yet.</param>
@@ -138,22 +121,31 @@ public abstract class ResourceUpdate : Component
             Stop("Retry", ParsingFailure, request.Error);
             yield break;
         }
-        var list = new PatchList(request.Text);
-        list.Keep(Application.UserFolder);
-        var (archives, reached) = list.Select(Installed.Version, codeConfig, Application.UserFolder, withTotal);
+        var (installed, list) = (Installed, new PatchList(request.Text));
+        string set;
+        try
+        {
+            set = installed.MakeSet();
+            list.Keep(installed.Folder);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            StayBehind(e.Message);
+            yield break;
+        }
+        var (archives, reached) = list.Select(installed.Version, codeConfig, installed.Folder, set, withTotal);
         if (!NylVersion.IsUpToDate(reached, codeConfig.Version))
             Log.Error($"The listed patches lead to {reached}, not to {codeConfig.Version}");
-        (isDown, UnZipRes, updateError, downProgress, titleDes) = (false, false, false, 0, "Update resource downloading");
-        var installed = Installed;
-        httpService.Run(stop => Install(archives, installed, stop), Fail);
-        yield return WaitForPatches(reached);
+        (isDown, UnZipRes, isFilled, updateError, downProgress, titleDes) = (false, false, false, false, 0, "Update resource downloading");
+        httpService.Run(stop => Install(archives, installed, set, stop), Fail);
+        yield return WaitForPatches(set, reached);
     }
 
     /// <summary>Downloads a new package of the whole game; what follows is up to the player.</summary>
     protected IEnumerator FetchPackage(string address)
     {
         const string name = "vobr.apk";
-        string folder = Application.UserFolder, path = Path.Combine(folder, name);
+        string folder = Installed.Folder, path = Path.Combine(folder, name);
         (isDown, updateError, downProgress) = (false, false, 0);
         httpService.Run(
             stop =>
@@ -189,27 +181,36 @@ public abstract class ResourceUpdate : Component
             DownProgress.Value = bar;
     }
 
-    IEnumerator WaitForPatches(string version)
+    void StayBehind(string reason)
     {
-        while (!isDown)
+        Stop("OK", $"The update cannot be installed in {Installed.Folder}. The game goes on without it.", reason);
+        Error_Data = Error_Data! with { Action = GoOn };
+    }
+
+    IEnumerator WaitForPatches(string set, string version)
+    {
+        while (!isDown && !updateError)
         {
-            if (updateError)
-                EndTurn();
             Show();
             yield return null;
         }
         float bar = 0;
-        while (UnZipRes)
+        while (UnZipRes && !updateError)
         {
-            if (updateError)
-            {
-                EndTurn();
-                bar = 0;
-            }
-            else if (bar < 0.9f)
+            if (bar < 0.9f)
                 bar += World.Current.Time.Delta * 0.1f;
             Show(bar);
             yield return null;
+        }
+        if (updateError)
+        {
+            Show();
+            yield break;
+        }
+        if (!isFilled || !Installed.Adopt(set))
+        {
+            StayBehind("it is damaged, or not made for this game");
+            yield break;
         }
         Installed.KeepVersion(version);
         for (; bar < 1; bar += World.Current.Time.Delta * 2)
@@ -220,44 +221,36 @@ public abstract class ResourceUpdate : Component
         Show(1);
     }
 
-    /// <summary>All downloads come first, so that a broken one changes nothing. Runs on the downloader's thread.</summary>
-    void Install(List<HttpResInfo> archives, InstalledResources installed, CancellationToken stop)
+    /// <summary>All downloads come first, so that a broken one costs nothing else. Runs on the downloader's thread.</summary>
+    void Install(List<HttpResInfo> archives, InstalledResources installed, string set, CancellationToken stop)
     {
+        using var hold = InstalledResources.Hold(set);
         if (!archives.TrueForAll(archive => Fetch(archive, stop)))
             return;
         downProgress = 0;
         titleDes = "The download of file resource is completed，the resource is being unzip.";
         UnZipRes = true;
         isDown = true;
-        foreach (var archive in archives)
+        isFilled = installed.Fill(set) && archives.TrueForAll(archive => Unpack(archive, stop));
+        if (isFilled)
         {
-            if (!Unpack(archive, stop))
-                return;
-            installed.Seal();
+            archives.ForEach(archive => File.Delete(archive.filePath));
+            titleDes = "The resource has been unzip successfully and will the game soon!!";
         }
-        archives.ForEach(archive => File.Delete(archive.filePath));
-        titleDes = "The resource has been unzip successfully and will the game soon!!";
         UnZipRes = false;
     }
 
     bool Fetch(HttpResInfo archive, CancellationToken stop)
     {
-        bool isWhole = false;
         downProgress = 0;
         Log.Info($"Downloading {archive.fileName}");
-        httpService.DownLoadRes(archive.url, archive.savePath, archive.fileName, () => isWhole = true, ShowProgress, Fail, stop);
-        if (!isWhole || archive.md5Value == null || ZqTools.Md5File(archive.filePath) == archive.md5Value)
-            return isWhole;
-        // Kept, it would count as downloaded at every later start.
-        File.Delete(archive.filePath);
-        Fail(archive.fileName);
-        return false;
+        return httpService.Fetch(archive, ShowProgress, Fail, stop);
     }
 
     bool Unpack(HttpResInfo archive, CancellationToken stop)
     {
         bool isDone = false;
-        httpService.OnUnZipRes(archive.unZipPath, archive.filePath, () => isDone = true, progress, Fail, stop);
+        httpService.OnUnZipRes(archive.unZipPath, archive.filePath, () => isDone = true, progress, stop: stop);
         return isDone;
     }
 

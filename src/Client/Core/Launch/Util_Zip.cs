@@ -8,34 +8,36 @@ namespace Oxnyl.Client;
 /// <summary>Packs and unpacks 7z archives.</summary>
 public static class Util_Zip
 {
-    /// <summary>Where files stay until the whole archive has proved sound. No bundle has such a name.</summary>
-    const string Waiting = ".unpacking";
-
-    /// <summary>
-    /// Unpacks an archive with its folders. The target sees only whole files, and none at all of an archive that is damaged or that names a place
-    /// outside of it.
-    /// </summary>
+    /// <summary>Unpacks an archive with its folders. Of one that is not sound some files may have been written.</summary>
+    /// <param name="archivePath">The archive.</param>
+    /// <param name="folder">Where its files go, and none goes elsewhere.</param>
     /// <param name="progress">The entries done and the entries in the archive.</param>
+    /// <param name="stop">Breaks off after an entry.</param>
     /// <exception cref="InvalidDataException">The archive is not sound.</exception>
     public static void ExtractLzma(string archivePath, string folder, int[] progress, CancellationToken stop = default)
     {
-        string waiting = Path.Combine(folder, Waiting);
-        if (Directory.Exists(waiting))
-            Directory.Delete(waiting, recursive: true);
-        Directory.CreateDirectory(waiting);
         try
         {
-            foreach (string file in Extract(archivePath, waiting, progress, stop))
+            using var file = File.OpenRead(archivePath);
+            using var archive = SevenZipArchive.OpenArchive(file);
+            (progress[0], progress[1]) = (0, archive.Entries.Count());
+            using var reader = archive.ExtractAllEntries();
+            while (reader.MoveToNextEntry())
             {
-                string target = Path.Combine(folder, file);
-                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-                File.Move(Path.Combine(waiting, file), target, overwrite: true);
+                stop.ThrowIfCancellationRequested();
+                if (!reader.Entry.IsDirectory)
+                {
+                    string target = Path.Combine(folder, CheckName(reader.Entry));
+                    Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                    reader.WriteEntryToFile(target, new ExtractionOptions { Overwrite = true, CheckCrc = true });
+                }
+                progress[0]++;
             }
         }
-        finally
+        catch (Exception e) when (e is not (OperationCanceledException or IOException or UnauthorizedAccessException))
         {
-            // On a full disk the room is needed.
-            Directory.Delete(waiting, recursive: true);
+            // Whatever the library stumbles over, down to an index out of range, means this.
+            throw new InvalidDataException($"{Path.GetFileName(archivePath)} is damaged: {e.Message}", e);
         }
     }
 
@@ -48,37 +50,6 @@ public static class Util_Zip
             using var source = File.OpenRead(file);
             writer.Write(name, source, null);
         }
-    }
-
-    static List<string> Extract(string archivePath, string folder, int[] progress, CancellationToken stop)
-    {
-        var files = new List<string>();
-        try
-        {
-            using var file = File.OpenRead(archivePath);
-            using var archive = SevenZipArchive.OpenArchive(file);
-            (progress[0], progress[1]) = (0, archive.Entries.Count());
-            using var reader = archive.ExtractAllEntries();
-            while (reader.MoveToNextEntry())
-            {
-                stop.ThrowIfCancellationRequested();
-                if (!reader.Entry.IsDirectory)
-                {
-                    string name = CheckName(reader.Entry);
-                    string target = Path.Combine(folder, name);
-                    Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-                    reader.WriteEntryToFile(target, new ExtractionOptions { Overwrite = true, CheckCrc = true });
-                    files.Add(name);
-                }
-                progress[0]++;
-            }
-        }
-        catch (Exception e) when (e is not (OperationCanceledException or IOException or UnauthorizedAccessException))
-        {
-            // Whatever the library stumbles over, down to an index out of range, means this.
-            throw new InvalidDataException($"{Path.GetFileName(archivePath)} is damaged: {e.Message}", e);
-        }
-        return files;
     }
 
     static string CheckName(IEntry entry)

@@ -30,18 +30,8 @@ public sealed partial class NylExplorerMgr
         Serializers.Enqueue(rows);
     }
 
-    /// <summary>Turns to the new files after an update. Tables and scripts are read anew when they are next used.</summary>
-    public void OnResetConfig()
-    {
-        if (GameConfig != null)
-        {
-            CleanTables();
-            GameConfig.Close(destroyAssets: true);
-        }
-        LoadingLua();
-        NylLuaMgr.Instance.UnAsset();
-        OnLoadGameConfig("Serializer");
-    }
+    /// <summary>Turns to the new files after an update: the game begins anew, for what it has loaded and made by now may not fit them.</summary>
+    public void OnResetConfig() => MainThread.Post(NylGameCore.Begin);
 
     /// <summary>Reads all scripts, and which bundles need which others.</summary>
     public void LoadingLua()

@@ -41,13 +41,6 @@ public sealed class NylLuaMgr : NylSingleton<NylLuaMgr>
 
     public void OnFullLuaGc() => luaEnv.Collect();
 
-    /// <summary>Forgets the scripts that were read, so that the next to be required come from the updated resources.</summary>
-    public void UnAsset()
-    {
-        MsgMap.Clear();
-        luaEnv.Collect();
-    }
-
     public void OnDestroy()
     {
         try

@@ -93,7 +93,7 @@ public static partial class NylLuaUtils
     {
         if (!path.Contains('/'))
             throw new ArgumentException($"\"{path}\" names no folder");
-        return File.Exists(Path.Combine(UserFolder, "Res", BundleStore.BundleOf("Explorer/" + path)));
+        return InstalledResources.Current.Has(BundleStore.BundleOf("Explorer/" + path));
     }
 
     public static string GetProtoPath() => UserFolder + "/Proto";

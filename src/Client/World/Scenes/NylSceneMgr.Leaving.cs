@@ -6,7 +6,7 @@ namespace Oxnyl.Client;
 /// <summary>The ways out of the world: back to the login, and the end of the game.</summary>
 public partial class NylSceneMgr
 {
-    const string LoginScene = "sce_game_login_new";
+    internal const string LoginScene = "sce_game_login_new";
 
     /// <summary>Leaves the present scene and ends both connections, whatever happens on the way.</summary>
     /// <param name="delete">The game ends.</param>

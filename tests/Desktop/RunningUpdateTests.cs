@@ -1,0 +1,125 @@
+using Oxnyl.Client;
+using Oxnyl.Desktop;
+using Oxnyl.Engine;
+using Xunit;
+
+namespace Oxnyl.Tests.Desktop;
+
+/// <summary>Updates while the game runs.</summary>
+public sealed class RunningUpdateTests : UpdateFixture
+{
+    [Fact]
+    public void The_game_is_brought_up_to_date_and_begins_anew()
+    {
+        using var client = StartBeforeUpdates();
+        int ended = 0;
+        NylEventTrigger.AddListener(EventTriggerType.GameUpResEnd, Count);
+        string archive = Path.Combine(Updates, "3.7z");
+        File.Move(archive, archive + ".later");
+        var (update, status) = UpdateInGame();
+        client.RunUntil(() => status.Content.StartsWith(Failure));
+        File.Move(archive + ".later", archive);
+        update.OnUpdateRes();
+        client.RunUntil(() => ended > 0);
+        client.RunFrame();
+        client.RunToLogin();
+        ExpectPatched(client);
+        Assert.Equal("1.0.3", client.World.Application.Preferences.GetString("GameVersion"));
+        client.EnterLobby();
+        Assert.Equal(1, ended);
+        NylEventTrigger.RemoveEvent(EventTriggerType.GameUpResEnd, Count);
+
+        void Count(object?[] args) => ended++;
+    }
+
+    [Fact]
+    public void An_update_that_is_closed_while_it_unpacks_can_begin_again_at_once()
+    {
+        var large = new byte[1 << 20];
+        new Random(1).NextBytes(large);
+        Pack("3", Bundle("explorer_extra", "txt", "news"), Bundle("explorer_large", "txt", Convert.ToHexString(large)));
+        using var client = StartBeforeUpdates();
+        var (update, status) = UpdateInGame();
+        client.RunUntil(() => status.Content.Contains("is being unzip"));
+        update.Object.DestroyNow();
+        UpdateInGame();
+        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null, limit: 30);
+        client.RunToLogin();
+        client.RunFrames(100);
+        ExpectPatched(client);
+    }
+
+    [Fact]
+    public void A_copy_keeps_the_data_with_which_it_began()
+    {
+        var lines = File.ReadAllLines(List);
+        File.WriteAllLines(List, lines.Where(line => line.StartsWith("1|")));
+        using (var client = Start())
+        {
+            client.RunToLogin();
+            using (var other = AnotherCopy(out _))
+            using (other.TryTakeTurn())
+                Install(other, "TotalRes", "1.0.3");
+            Assert.Equal("old news", client.World.Bundles.Find("explorer_extra")!.Load<TextAsset>("explorer_extra")!.Text);
+            client.EnterLobby();
+        }
+        File.WriteAllLines(List, lines);
+        using var next = Start();
+        next.RunToLogin();
+        ExpectPatched(next);
+        Assert.Empty(Fetched(next));
+    }
+
+    [Theory]
+    [InlineData("1.1.0")]
+    [InlineData("1.0.5")]
+    public void An_older_version_is_installed_neither_by_the_launcher_nor_in_the_game(string program)
+    {
+        using var client = new ClientFixture(new Settings { Updates = Updates }, User, change: record => record.Version = program);
+        client.RunToLogin();
+        var (_, status) = UpdateInGame();
+        client.RunUntil(() => status.Content.Contains("no newer version"));
+        Assert.Equal((program, program), (NylGameCore.Instance!.Version, client.World.Application.Preferences.GetString("GameVersion")));
+        Assert.Empty(Directory.GetDirectories(Installed));
+    }
+
+    [Theory]
+    [InlineData("3", "succeeded")]
+    [InlineData("4", "Resource download failed!")]
+    [InlineData("../3", "Resource download failed!")]
+    public void A_script_fetches_a_single_archive(string name, string expected)
+    {
+        using var client = StartBeforeUpdates();
+        string? result = null;
+        float unpacked = 0, downloaded = 0;
+        new NylUpdateGamePool().OnLoadUpdateGameRes(
+            client.Server.Web.Address + "/patches/", name, () => result = "succeeded", error => result = error,
+            share => unpacked = share, (share, _, _) => downloaded = share);
+        client.RunUntil(() => result != null);
+        Assert.Equal(expected, result);
+        if (expected != "succeeded")
+            return;
+        Assert.Equal((true, 1), (unpacked >= 1, downloaded));
+        Assert.Equal("news", client.World.Bundles.Find("explorer_extra")!.Load<TextAsset>("explorer_extra")!.Text);
+        client.EnterLobby();
+    }
+
+    /// <summary>The updater, and the line on which it tells how it goes.</summary>
+    static (NylUpdateGameRes Update, Text Status) UpdateInGame()
+    {
+        var update = new SceneObject("node").AddComponent<NylUpdateGameRes>();
+        var status = new SceneObject("Tip", update.Transform, rect: true).AddComponent<Text>();
+        update.OnUpdateRes();
+        return (update, status);
+    }
+
+    /// <summary>The game at the login, when the updates are published.</summary>
+    ClientFixture StartBeforeUpdates()
+    {
+        File.Move(List, List + ".later");
+        var client = Start();
+        client.RunToLogin();
+        File.Move(List + ".later", List);
+        return client;
+    }
+}
