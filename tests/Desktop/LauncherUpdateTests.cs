@@ -188,6 +188,15 @@ public sealed class LauncherUpdateTests : UpdateFixture
     }
 
     [Fact]
+    public void An_empty_list_offers_nothing()
+    {
+        File.WriteAllText(List, "");
+        using var client = Start();
+        client.RunToLogin();
+        Assert.Equal("1.0.0", NylGameCore.Instance!.Version);
+    }
+
+    [Fact]
     public void A_second_copy_waits_for_the_one_that_updates_and_takes_over_its_work()
     {
         using var other = AnotherCopy(out _);

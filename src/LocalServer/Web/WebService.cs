@@ -70,7 +70,7 @@ public sealed class WebService : IAsyncDisposable
         string list = Path.Combine(_options.UpdateFolder, "zipfiles.txt");
         if (_options.UpdateFolder.Length == 0 || !File.Exists(list))
             return _options.Version;
-        int last = File.ReadLines(list).Max(line => int.TryParse(line.Split('|')[0], out int number) ? number : 0);
+        int last = File.ReadLines(list).Select(line => int.TryParse(line.Split('|')[0], out int number) ? number : 0).DefaultIfEmpty().Max();
         var parts = _options.Version.Split('.');
         return last > int.Parse(parts[2]) ? $"{parts[0]}.{parts[1]}.{last}" : _options.Version;
     }
