@@ -1,4 +1,5 @@
 using Oxnyl.Client;
+using Oxnyl.Engine;
 using Xunit;
 
 namespace Oxnyl.Tests.Ui;
@@ -63,5 +64,26 @@ public sealed class BadLineTests : IDisposable
         Assert.Equal("Connection lost", _game.TextOf(Prompt, "Panel/Ribbon/Title"));
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.EnterLobby();
+    }
+
+    [Fact]
+    public void A_silent_server_is_told_from_the_login_on_and_forgotten_with_its_next_sign()
+    {
+        var silence = NylGameCore.Instance!.mTransform.Find("Canvas/Silence")!.Object;
+        var mark = silence.GetComponent<Group>()!;
+        _game.RunUntil(() => Views.GetViewActive(64031));
+        _line.IsStalled = true;
+        double start = _game.World.Time.Real;
+        _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        _game.RunUntil(() => mark.Alpha == 1);
+        Assert.InRange(_game.World.Time.Real - start, 3, 8);
+        _line.IsStalled = false;
+        _game.EnterLobby();
+        Assert.Equal(0, mark.Alpha);
+        silence.GetComponent<SilenceMark>()!.Patience = 0.5f;
+        _line.HoldsAnswers = true;
+        _game.RunUntil(() => mark.Alpha == 1);
+        _line.HoldsAnswers = false;
+        _game.RunUntil(() => mark.Alpha == 0);
     }
 }

@@ -30,6 +30,9 @@ public sealed class ClientNetAdapter : IDisposable
     /// <summary>The connection has ended; there may be more to deliver.</summary>
     public bool HasEnded => mWorker is { HasEnded: true };
 
+    /// <summary>How long the peer has left everything unanswered, the attempt to connect included.</summary>
+    public TimeSpan Silence => mWorker?.Silence ?? default;
+
     enum EventKind
     {
         Connected,
@@ -133,6 +136,7 @@ public sealed class ClientNetAdapter : IDisposable
         readonly int _port;
         volatile bool mRun = true;
         volatile bool _ended;
+        volatile ClientNetCore? _client;
 
         public Worker(ClientNetAdapter adapter, string host, int port)
         {
@@ -142,6 +146,8 @@ public sealed class ClientNetAdapter : IDisposable
 
         public bool HasEnded => _ended;
 
+        public TimeSpan Silence => _client?.Silence ?? default;
+
         public void Stop() => mRun = false;
 
         void Run()
@@ -149,7 +155,7 @@ public sealed class ClientNetAdapter : IDisposable
             Exception? failure = null;
             try
             {
-                using var client = new ClientNetCore(mParent.AnswerLimit);
+                using var client = _client = new ClientNetCore(mParent.AnswerLimit);
                 client.Connect(_host, _port);
                 mParent.mWorkerEventQueue.Enqueue(new(EventKind.Connected));
                 while (mRun && !client.Ended)

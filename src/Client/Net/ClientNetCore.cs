@@ -10,16 +10,22 @@ sealed class ClientNetCore(TimeSpan answerLimit) : IDisposable
     /// <summary>A host that does not answer at all counts as failed after this time, so that the next one gets its turn.</summary>
     static readonly TimeSpan _connectLimit = TimeSpan.FromSeconds(10);
 
+    /// <summary>The peer owes no sign.</summary>
+    const long Answered = long.MaxValue;
+
     readonly Socket _socket = new(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
     readonly PacketReader _reader = new();
     readonly ArrayBufferWriter<byte> _unsent = new(16 * 1024);
     int _sent;
 
-    /// <summary>When the first packet was sent since the last sign of the peer.</summary>
-    long? _asked;
+    /// <summary>Since when the peer owes a sign: since the call, and then since the first packet after its last one.</summary>
+    long _asked = Environment.TickCount64;
 
     /// <summary>The peer has ended the connection, and every packet that it sent before has been read.</summary>
     public bool Ended { get; private set; }
+
+    /// <summary>How long the peer has left everything unanswered. Any thread may ask.</summary>
+    public TimeSpan Silence => TimeSpan.FromMilliseconds(Math.Max(0, Environment.TickCount64 - Volatile.Read(ref _asked)));
 
     public void Connect(string host, int port)
     {
@@ -33,12 +39,13 @@ sealed class ClientNetCore(TimeSpan answerLimit) : IDisposable
             throw new IOException($"vez connect failed: {(e is OperationCanceledException ? "no answer" : e.Message)}", e);
         }
         _socket.Blocking = false;
+        _asked = Answered;
     }
 
     /// <summary>Queues a packet for the next <see cref="Flush"/>.</summary>
     public void Write(int id, ReadOnlySpan<byte> body)
     {
-        _asked ??= Environment.TickCount64;
+        _asked = Math.Min(_asked, Environment.TickCount64);
         Packet.WriteHeader(_unsent.GetSpan(Packet.HeaderSize), id, body.Length);
         _unsent.Advance(Packet.HeaderSize);
         _unsent.Write(body);
@@ -68,8 +75,8 @@ sealed class ClientNetCore(TimeSpan answerLimit) : IDisposable
             _reader.Commit(count);
             Ended = count == 0 && error == SocketError.Success;
             if (count > 0)
-                _asked = null;
-            else if (!Ended && Environment.TickCount64 - _asked > answerLimit.TotalMilliseconds)
+                _asked = Answered;
+            else if (!Ended && Silence > answerLimit)
                 throw new IOException("vez io error: no answer");
             else
                 return false;

@@ -16,6 +16,9 @@ public abstract class ServiceAgent
     /// <summary>The connection has ended before its time: by itself, or after a packet that could not be handled.</summary>
     public event Action? CloseSocket;
 
+    /// <summary>How long the server has left everything unanswered; none without a connection.</summary>
+    public TimeSpan Silence => mClient?.Silence ?? default;
+
     protected Protocol mProtocol { get; } = new();
 
     /// <summary>Ends the connection; <see cref="CloseSocket"/> is not raised.</summary>
