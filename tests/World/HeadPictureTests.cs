@@ -29,7 +29,7 @@ public sealed class HeadPictureTests
         game.RunUntil(() => shown > 0 && good.Sent == 2 * picture.Length);
         Assert.Equal((good.Address, 1), (image.Sprite!.Name, shown));
 
-        using FaultyWebServer huge = new(Blank(4000)), photo = new(Blank(1000));
+        using FaultyWebServer huge = new(Blank(4200)), photo = new(Blank(4000, SKEncodedImageFormat.Jpeg));
         Ask(huge.Address);
         game.RunUntil(() => game.Errors.Count == 2);
         Ask(photo.Address);
@@ -62,9 +62,9 @@ public sealed class HeadPictureTests
         Assert.True(heads.Count(head => !head.Exists() && !head.Texture.Exists()) > 90);
     }
 
-    static byte[] Blank(int size)
+    static byte[] Blank(int size, SKEncodedImageFormat format = SKEncodedImageFormat.Png)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(size, size, SKColorType.Gray8));
-        return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        return bitmap.Encode(format, 100).ToArray();
     }
 }

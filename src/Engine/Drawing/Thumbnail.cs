@@ -6,20 +6,22 @@ namespace Oxnyl.Engine;
 public static class Thumbnail
 {
     /// <summary>A file of some kilobytes can unpack to gigabytes.</summary>
-    const int MostPixels = 2048 * 2048;
+    const int MostPixels = 4096 * 4096;
+
+    /// <summary>One file after the other, or a list of them would take the memory all the same.</summary>
+    static readonly Lock _turn = new();
 
     /// <summary>A PNG file of the picture, no longer on a side than this. It takes its time, and may be called on any thread.</summary>
     /// <returns>Null for what is no picture, or too large a one.</returns>
     public static byte[]? Make(byte[] encoded, int side)
     {
         using var codec = SKCodec.Create(new SKMemoryStream(encoded));
-        if (codec == null)
+        if (codec == null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
             return null;
         float scale = Math.Min(1, (float)side / Math.Max(codec.Info.Width, codec.Info.Height));
         // Photos can be unpacked at a fraction of their size.
         var size = codec.GetScaledDimensions(scale);
-        if ((long)size.Width * size.Height > MostPixels)
-            return null;
+        using var turn = _turn.EnterScope();
         using var whole = SKBitmap.Decode(codec, new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         var wanted = new SKSizeI(Math.Max(1, (int)(codec.Info.Width * scale)), Math.Max(1, (int)(codec.Info.Height * scale)));
         using var small = whole?.Resize(wanted, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));

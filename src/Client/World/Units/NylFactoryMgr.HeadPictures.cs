@@ -11,8 +11,8 @@ public static partial class NylFactoryMgr
     /// <summary>The longer side of a picture from the web, in pixels, and how many of them there may be before those that nobody shows have to go.</summary>
     const int HeadSize = 256, MostHeads = 100;
 
-    /// <summary>Those from the web.</summary>
-    static readonly Map<string, Sprite> AvatarHeadIcon = new(20);
+    /// <summary>Those from the web; none for an address that leads to something else, which is not asked again.</summary>
+    static readonly Map<string, Sprite?> AvatarHeadIcon = new(20);
 
     /// <summary>Which picture each image shows or waits for. Only the last wish counts.</summary>
     static readonly Map<Image, string> AvatarIconUrl = new(20);
@@ -25,9 +25,9 @@ public static partial class NylFactoryMgr
         AvatarIconUrl[image] = url;
         var explorer = NylSingle.GetSingle<NylExplorerMgr>()!;
         if (url.Length == 0 || AvatarHeadIcon.ContainsKey(url))
-            ShowHead(url, url.Length == 0 ? NylSingle.DefaultHead : AvatarHeadIcon[url], image, done);
+            ShowHead(url, url.Length == 0 ? null : AvatarHeadIcon[url], image, done);
         else if (url.StartsWith(BuiltInHeads, StringComparison.Ordinal))
-            explorer.Load<Sprite>(url, head => ShowHead(url, head ?? NylSingle.DefaultHead, image, done), isUnload: false);
+            explorer.Load<Sprite>(url, head => ShowHead(url, head, image, done), isUnload: false);
         else
         {
             image.Sprite = NylSingle.DefaultHead;
@@ -39,7 +39,7 @@ public static partial class NylFactoryMgr
     {
         if (!image.Exists() || AvatarIconUrl[image] != url)
             return;
-        image.Sprite = head;
+        image.Sprite = head ?? NylSingle.DefaultHead;
         done?.Invoke();
     }
 
@@ -49,15 +49,13 @@ public static partial class NylFactoryMgr
         byte[]? picture = Thumbnail.Make(bytes, HeadSize);
         MainThread.Post(() =>
         {
-            if (picture == null)
-            {
-                Log.Error($"{url},there is no picture that can be shown");
-                return;
-            }
             // Two images may have asked for it.
             if (!AvatarHeadIcon.ContainsKey(url))
-                AvatarHeadIcon[url] = new Sprite(url, new Texture(url, picture));
-            ShowHead(url, AvatarHeadIcon[url], image, done);
+                AvatarHeadIcon[url] = picture == null ? null : new Sprite(url, new Texture(url, picture));
+            if (picture == null)
+                Log.Error($"{url},there is no picture that can be shown");
+            else
+                ShowHead(url, AvatarHeadIcon[url], image, done);
             TidyHeads();
         });
     });
@@ -78,7 +76,7 @@ public static partial class NylFactoryMgr
         {
             if (wanted.Contains(AvatarHeadIcon.Key))
                 continue;
-            AvatarHeadIcon.Value.Texture.Destroy();
+            AvatarHeadIcon.Value?.Texture.Destroy();
             AvatarHeadIcon.Value.Destroy();
             AvatarHeadIcon.Remove(AvatarHeadIcon.Key);
         }
