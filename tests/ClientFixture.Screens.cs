@@ -8,9 +8,12 @@ namespace Oxnyl.Tests;
 /// <summary>What a player does at the screens. A part of a view is named by its path, "Panel/Tabs/Talks", or by what stands on it, "BUY".</summary>
 public sealed partial class ClientFixture
 {
-    public const int Login = 64031, Lobby = 1031, Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
+    public const int LoginView = 64031, Lobby = 1031, Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
 
-    static NylUiMgr Views => NylUiMgr.Instance;
+    /// <summary>The frames for which a thing has to stay, so that a player would take aim.</summary>
+    const int Patience = 30;
+
+    public static NylUiMgr Views => NylUiMgr.Instance;
 
     /// <summary>Opens a view by its button in the lobby: "Bottom/Mail".</summary>
     public void Open(string place, int view)
@@ -29,22 +32,22 @@ public sealed partial class ClientFixture
     /// <param name="beside">A text in the same row, where several parts say the same. Otherwise it is the topmost.</param>
     public void Click(int view, string part, string? beside = null)
     {
-        const int Patience = 30;
         SceneObject? target = null;
         int frames = 0;
         RunUntil(() =>
         {
-            var found = Find(view, part, beside) is { } shown && shown.GetComponent<Control>() is not ({ Interactable: false } or { IsWaiting: true }) && Sight.CanReach(shown) ? shown : null;
-            frames = found != null && found == target ? frames + 1 : 0;
+            var found = Find(view, part, beside);
+            bool isWithinReach = found != null && found.GetComponent<Control>() is not ({ Interactable: false } or { IsWaiting: true }) && Sight.CanReach(found);
+            frames = isWithinReach && found == target ? frames + 1 : 0;
             target = found;
             return frames >= Patience;
-        }, what: $"{part} of view {view} can be clicked");
+        }, what: $"\"{part}\" of view {view} can be clicked");
         Click(target!, pause: 0);
     }
 
     /// <summary>Clicks an interface object wherever it is, also if something covers it.</summary>
     /// <param name="pause">The frames that it has to come to rest.</param>
-    public void Click(SceneObject target, int pause = 30)
+    public void Click(SceneObject target, int pause = Patience)
     {
         RunFrames(pause);
         var pixel = PixelOf(target.Transform);
@@ -60,6 +63,13 @@ public sealed partial class ClientFixture
     {
         RunUntil(() => Find(view, field) != null, what: $"{field} of view {view} shows");
         Find(view, field)!.GetComponent<InputField>()!.Content = text;
+    }
+
+    /// <summary>Answers the question for a text.</summary>
+    public void Answer(string text)
+    {
+        Type(AskText, "Panel/Field", text);
+        Click(AskText, "Panel/Confirm");
     }
 
     /// <summary>Takes what a window of rewards shows, once that has arrived.</summary>
@@ -101,11 +111,19 @@ public sealed partial class ClientFixture
     /// <summary>Where the middle of an interface object is shown.</summary>
     public static Vector2 PixelOf(Transform part) => Views.ViewCamera!.WorldToPixels(part.ToWorld(new Vector3(part.Object.Rect!.Rect.Center, 0)));
 
-    static bool Says(Transform root, string words) => Shown<Text>(root).Any(text => text.Content.Contains(words));
+    /// <summary>All texts that are shown, for a failure's message.</summary>
+    string Seen() =>
+        string.Join(" | ", World.Scenes.All.Append(World.Scenes.Lasting).SelectMany(scene => scene.Roots).SelectMany(root => Shown<Text>(root.Transform)).Select(Read));
 
-    /// <summary>What stands on it, or on the card that shows when the pointer rests on it.</summary>
-    static bool IsCalled(Button button, string words) =>
-        button.Object.GetComponent<Hint>()?.Title == words || ChildrenOf(button.Transform).Any(child => child.Object.GetComponent<Text>()?.Content == words);
+    static bool Says(Transform root, string words) => Shown<Text>(root).Any(text => Read(text).Contains(words));
+
+    /// <summary>What stands on it, or heads the card that shows when the pointer rests on it.</summary>
+    static bool IsCalled(Button button, string words) => ChildrenOf(button.Transform).Any(child => child.Object.GetComponent<Text>() is { } text && Read(text) == words)
+        || button.Object.GetComponent<Hint>() is { } hint && WithoutTags(hint.Title) == words;
+
+    static string Read(Text text) => text.IsRich ? WithoutTags(text.Content) : text.Content;
+
+    static string WithoutTags(string text) => System.Text.RegularExpressions.Regex.Replace(text, "<[^>]*>", "");
 
     /// <summary>Idle cells of lists are active, but not seen.</summary>
     static bool IsShown(Transform part) => part.Object.IsActive && part.Object.GetComponent<Group>() is not { Alpha: 0 };

@@ -75,7 +75,7 @@ public sealed partial class ClientFixture : IDisposable
         while (!condition())
         {
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > limit)
-                Assert.Fail($"After {limit} s still not: {what}\n{TextOf("Start/Status")}\n{string.Join('\n', Lines)}");
+                Assert.Fail($"After {limit} s still not: {what}\nOn the screen: {Seen()}\n{string.Join('\n', Lines)}");
             RunFrame();
         }
     }
@@ -106,7 +106,7 @@ public sealed partial class ClientFixture : IDisposable
     /// <summary>From the login screen into the lobby, as a player goes.</summary>
     public void EnterLobby()
     {
-        RunUntil(() => Views.GetViewActive(Login));
+        RunUntil(() => Views.GetViewActive(LoginView));
         Click(World.Scenes.FindObject("Canvas/Registered/Quick")!);
         RunUntil(() => Views.GetViewActive(Lobby));
         // The lobby opens with the first message about the room; the player's money and the other players follow.

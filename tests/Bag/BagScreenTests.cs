@@ -5,175 +5,184 @@ using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
 using static Oxnyl.Tests.Bags.Things;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Bags;
 
 /// <summary>Every request by the buttons that a player has for it.</summary>
-public sealed class BagScreenTests() : ScreenTests(new() { Seed = 3, FirstGems = 500 })
+public sealed class BagScreenTests : IDisposable
 {
     const int BagView = 220031, GearView = 221031, Choose = 222031, Store = 43031;
+
+    readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGems = 500 });
+
+    public BagScreenTests() => _game.EnterLobby();
+
+    static Avatar Self => Gate.Instance.PlayerAvatar!;
+
+    static BagManager Bag => Self.SelfbagInfo!;
+
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void A_player_uses_keeps_makes_sells_gives_and_buys()
     {
-        using var friend = new Owner(Game.Server, "friend");
+        using var friend = new Owner(_game.Server, "friend");
         string name = friend.OnServer((_, role) => role.Name);
-        Game.Open("Bottom/Bag", BagView);
-        Pick(BagView, "Small Chest");
-        Press(BagView, "USE");
-        Press(AskAmount, "MAX");
-        Press(AskAmount, "USE");
-        Gained(() => Count(SmallChest) == 0 && Count(Pearls) == 6 && Count(Coral) == 21);
+        _game.Open("Bottom/Bag", BagView);
+        _game.Click(BagView, "Small Chest");
+        _game.Click(BagView, "USE");
+        _game.Click(AskAmount, "MAX");
+        _game.Click(AskAmount, "USE");
+        _game.TakeRewards(() => Count(SmallChest) == 0 && Count(Pearls) == 6 && Count(Coral) == 21);
 
-        Pick(BagView, "Lock Charm");
-        Press(BagView, "PUT AWAY");
-        Game.RunUntil(() => Count(LockCharm) == 0);
-        Press(BagView, "SORT");
-        Game.RunUntil(() => Bag.ItemList.SkipWhile(item => !item.IsNullItem()).All(item => item.IsNullItem()));
-        Press(BagView, "Warehouse");
-        Press(BagView, "TAKE OUT");
-        Press(BagView, "ENLARGE");
-        Pick(Choose, "80 more places");
-        Press(Prompt, "BUY");
-        Game.RunUntil(() => Count(LockCharm) == 5 && Game.TextOf(BagView, "Panel/Shelf/Used/Label") == "0 of 120 places" && Self.GambleGem == 400);
+        _game.Click(BagView, "Lock Charm");
+        _game.Click(BagView, "PUT AWAY");
+        _game.RunUntil(() => Count(LockCharm) == 0);
+        _game.Click(BagView, "SORT");
+        _game.RunUntil(() => Bag.ItemList.SkipWhile(item => !item.IsNullItem()).All(item => item.IsNullItem()));
+        _game.Click(BagView, "Warehouse");
+        _game.Click(BagView, "TAKE OUT");
+        _game.Click(BagView, "ENLARGE");
+        _game.Click(Choose, "80 more places");
+        _game.Click(Prompt, "BUY");
+        _game.RunUntil(() => Count(LockCharm) == 5 && _game.TextOf(BagView, "Panel/Shelf/Used/Label") == "0 of 120 places" && Self.GambleGem == 400);
 
-        Press(BagView, "Workshop");
-        Press(BagView, "MAKE", "Coral Ring");
-        Press(AskAmount, "MAKE");
-        Gained(() => Count(Ring) == 1);
-        Press(BagView, "MAKE ALL", "Sea Glass");
-        Press(Prompt, "MAKE");
-        Gained(() => Count(Glass) == 6 && Count(Coral) == 3);
-        Press(BagView, "Bag");
-        Pick(BagView, "Coral Ring");
-        Press(BagView, "TAKE APART");
-        Press(Prompt, "TAKE APART");
-        Gained(() => Count(Ring) == 0 && Count(Coral) == 8);
-        Pick(BagView, "Raw Fire Opal");
-        Press(BagView, "MERGE 3");
-        Press(Prompt, "MERGE");
-        Gained(() => Count(CutOpal) == 1);
+        _game.Click(BagView, "Workshop");
+        _game.Click(BagView, "MAKE", "Coral Ring");
+        _game.Click(AskAmount, "MAKE");
+        _game.TakeRewards(() => Count(Ring) == 1);
+        _game.Click(BagView, "MAKE ALL", "Sea Glass");
+        _game.Click(Prompt, "MAKE");
+        _game.TakeRewards(() => Count(Glass) == 6 && Count(Coral) == 3);
+        _game.Click(BagView, "Bag");
+        _game.Click(BagView, "Coral Ring");
+        _game.Click(BagView, "TAKE APART");
+        _game.Click(Prompt, "TAKE APART");
+        _game.TakeRewards(() => Count(Ring) == 0 && Count(Coral) == 8);
+        _game.Click(BagView, "Raw Fire Opal");
+        _game.Click(BagView, "MERGE 3");
+        _game.Click(Prompt, "MERGE");
+        _game.TakeRewards(() => Count(CutOpal) == 1);
         long gold = Self.GambleGold;
-        Pick(BagView, "Sea Glass");
-        Press(BagView, "SELL");
-        Press(Prompt, "SELL");
-        Game.RunUntil(() => Count(Glass) == 0 && Self.GambleGold == gold + 360);
+        _game.Click(BagView, "Sea Glass");
+        _game.Click(BagView, "SELL");
+        _game.Click(Prompt, "SELL");
+        _game.RunUntil(() => Count(Glass) == 0 && Self.GambleGold == gold + 360);
 
-        Pick(BagView, "Frenzy Shell");
-        Press(BagView, "GIVE");
-        Game.RunUntil(() => Views.GetViewActive(AskText));
-        Below<InputField>(Views.GetViewTransform(AskText)).Single().Content = name;
-        Press(AskText, "NEXT");
-        Press(AskAmount, "GIVE");
-        Told("Your present has arrived: 1 of 10");
+        _game.Click(BagView, "Frenzy Shell");
+        _game.Click(BagView, "GIVE");
+        _game.Answer(name);
+        _game.Click(AskAmount, "GIVE");
+        _game.Await(Tip, "Your present has arrived: 1 of 10");
         friend.Client.Settle();
         Assert.Equal((4, 6), (Count(FrenzyShell), friend.Count(FrenzyShell)));
         friend.Ask(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
         Self.AddFriend(friend.Guid);
-        Game.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count > 0);
+        _game.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count > 0);
         friend.FillBag();
-        Pick(BagView, "Cutlass");
-        Press(BagView, "GIVE");
-        Pick(Choose, name);
-        Press(Prompt, "GIVE");
-        Told("That player's bag is full.");
+        _game.Click(BagView, "Cutlass");
+        _game.Click(BagView, "GIVE");
+        _game.Click(Choose, name);
+        _game.Click(Prompt, "GIVE");
+        _game.Await(Tip, "That player's bag is full.");
 
-        Press(BagView, "STORE");
-        Press(Store, "BUY", "Captain's Chest");
-        Press(AskAmount, "MAX");
-        Press(AskAmount, "BUY");
-        Gained(() => Count(CaptainsChest) == 2 && Find(Store, "SOLD OUT") != null);
-        Press(Store, "Materials");
-        Press(Store, "BUY", "Sea Glass");
-        Pick(Choose, "2 gems each");
-        Press(AskAmount, "BUY");
-        Gained(() => Count(Glass) == 1 && Self.GambleGem == 400 - 48 - 2);
-        Press(Store, "Exchange");
-        Press(Store, "EXCHANGE", "Old Scroll");
-        Press(Prompt, "EXCHANGE");
-        Gained(() => Count(Scroll) == 1);
-        Press(Store, "EXCHANGE", "Old Scroll");
-        Press(Prompt, "EXCHANGE");
-        Told("You do not have enough");
-        Assert.Empty(Game.Errors);
+        _game.Click(BagView, "STORE");
+        _game.Click(Store, "BUY", "Captain's Chest");
+        _game.Click(AskAmount, "MAX");
+        _game.Click(AskAmount, "BUY");
+        _game.TakeRewards(() => Count(CaptainsChest) == 2 && Find(Store, "SOLD OUT") != null);
+        _game.Click(Store, "Materials");
+        _game.Click(Store, "BUY", "Sea Glass");
+        _game.Click(Choose, "2 gems each");
+        _game.Click(AskAmount, "BUY");
+        _game.TakeRewards(() => Count(Glass) == 1 && Self.GambleGem == 400 - 48 - 2);
+        _game.Click(Store, "Exchange");
+        _game.Click(Store, "EXCHANGE", "Old Scroll");
+        _game.Click(Prompt, "EXCHANGE");
+        _game.TakeRewards(() => Count(Scroll) == 1);
+        _game.Click(Store, "EXCHANGE", "Old Scroll");
+        _game.Click(Prompt, "EXCHANGE");
+        _game.Await(Tip, "You do not have enough");
+        Assert.Empty(_game.Errors);
     }
 
     [Fact]
     public void A_player_works_on_gear_and_skills_and_the_next_account_sees_nothing_of_it()
     {
-        Game.OnServer((world, role) => world.Belongings.Give(role, new Goods(RawSoul, 1), new Goods(Trident, 1), new Goods(Glass, 9)));
-        Game.Open("Bottom/Gear", GearView);
-        Pick(GearView, "Cutlass");
-        Press(GearView, "WEAR");
-        Told("Score 0 → ");
-        Press(GearView, "RAISE TO +1");
-        Press(GearView, "RAISE TO +2");
-        Press(GearView, "SWAP LEVEL");
-        Pick(Choose, "Tide Trident");
-        Game.RunUntil(() => Find(GearView, "RAISE TO +1") != null);
-        Press(GearView, "Stones");
-        Press(GearView, "SET");
-        Pick(Choose, "Raw Fire Opal");
-        Press(GearView, "REPLACE");
-        Pick(Choose, "Raw Sea Soul");
-        Told("Life +40");
-        Press(GearView, "TAKE OUT");
-        Game.RunUntil(() => Count(RawOpal) == 3 && Count(RawSoul) == 1);
-        Press(GearView, "TAKE OFF");
-        Game.RunUntil(() => Count(Cutlass) == 1 && Game.TextOf(GearView, "Panel/Equipment/Worn/Score") == "Score 0");
+        _game.OnServer((world, role) => world.Belongings.Give(role, new Goods(RawSoul, 1), new Goods(Trident, 1), new Goods(Glass, 9)));
+        _game.Open("Bottom/Gear", GearView);
+        _game.Click(GearView, "Cutlass");
+        _game.Click(GearView, "WEAR");
+        _game.Await(Tip, "Score 0 → ");
+        _game.Click(GearView, "RAISE TO +1");
+        _game.Click(GearView, "RAISE TO +2");
+        _game.Click(GearView, "SWAP LEVEL");
+        _game.Click(Choose, "Tide Trident");
+        _game.RunUntil(() => Find(GearView, "RAISE TO +1") != null);
+        _game.Click(GearView, "Stones");
+        _game.Click(GearView, "SET");
+        _game.Click(Choose, "Raw Fire Opal");
+        _game.Click(GearView, "REPLACE");
+        _game.Click(Choose, "Raw Sea Soul");
+        _game.Await(Tip, "Life +40");
+        _game.Click(GearView, "TAKE OUT");
+        _game.RunUntil(() => Count(RawOpal) == 3 && Count(RawSoul) == 1);
+        _game.Click(GearView, "TAKE OFF");
+        _game.RunUntil(() => Count(Cutlass) == 1 && _game.TextOf(GearView, "Panel/Equipment/Worn/Score") == "Score 0");
 
-        Pick(GearView, "Tide Trident");
-        Press(GearView, "Refine");
-        Refine(() => Press(GearView, "REFINE", "Main"), AttributeSrcType.SaveNormal, "KEEP", AttributeSrcType.Normal);
-        Refine(() => Press(GearView, "REFINE", "Entry"), AttributeSrcType.SaveSingleEntry, "KEEP", AttributeSrcType.Entry);
-        Refine(() => Press(GearView, "ALL ENTRIES"), AttributeSrcType.SaveAllEntry, "KEEP ALL", AttributeSrcType.Entry);
+        _game.Click(GearView, "Tide Trident");
+        _game.Click(GearView, "Refine");
+        Refine(() => _game.Click(GearView, "REFINE", "Main"), AttributeSrcType.SaveNormal, "KEEP", AttributeSrcType.Normal);
+        Refine(() => _game.Click(GearView, "REFINE", "Entry"), AttributeSrcType.SaveSingleEntry, "KEEP", AttributeSrcType.Entry);
+        Refine(() => _game.Click(GearView, "ALL ENTRIES"), AttributeSrcType.SaveAllEntry, "KEEP ALL", AttributeSrcType.Entry);
         Assert.Equal(13 - 9, Count(Glass));
 
-        Press(GearView, "Skills");
-        Press(GearView, "RAISE", "Harpoon");
-        Told("Harpoon is level 2 now.");
-        Press(GearView, "KEY 1");
-        Game.RunUntil(() => Self.BasisSkill!.Skills[221001].SkillBtnType == (int)ZqSkillBtnType.BtnA);
-        Press(GearView, "RAISE ALL");
-        Press(Prompt, "RAISE");
-        Told("Breaker is level 2 now. Whirlpool is level 2 now.");
-        Press(GearView, "Life skills");
-        Press(GearView, "RAISE", "Smithing");
-        Game.RunUntil(() => Self.LifeSkill!.LifeSkillDict[(int)LifeSkill.Smithing] is { Level: 2, Exp: 0 });
-        Press(GearView, "Fashion");
-        Press(GearView, "ACTIVATE");
-        Press(Prompt, "ACTIVATE");
-        Press(GearView, "WEAR");
-        Press(GearView, "TAKE OFF");
-        Press(GearView, "WEAR");
-        Game.RunUntil(() => Find(GearView, "TAKE OFF") != null);
+        _game.Click(GearView, "Skills");
+        _game.Click(GearView, "RAISE", "Harpoon");
+        _game.Await(Tip, "Harpoon is level 2 now.");
+        _game.Click(GearView, "KEY 1");
+        _game.RunUntil(() => Self.BasisSkill!.Skills[221001].SkillBtnType == (int)ZqSkillBtnType.BtnA);
+        _game.Click(GearView, "RAISE ALL");
+        _game.Click(Prompt, "RAISE");
+        _game.Await(Tip, "Breaker is level 2 now. Whirlpool is level 2 now.");
+        _game.Click(GearView, "Life skills");
+        _game.Click(GearView, "RAISE", "Smithing");
+        _game.RunUntil(() => Self.LifeSkill!.LifeSkillDict[(int)LifeSkill.Smithing] is { Level: 2, Exp: 0 });
+        _game.Click(GearView, "Fashion");
+        _game.Click(GearView, "ACTIVATE");
+        _game.Click(Prompt, "ACTIVATE");
+        _game.Click(GearView, "WEAR");
+        _game.Click(GearView, "TAKE OFF");
+        _game.Click(GearView, "WEAR");
+        _game.RunUntil(() => Find(GearView, "TAKE OFF") != null);
         Assert.InRange(Self.FashionDressData!.GetDress(1, Crown)!.SecondsLeft, 7 * 86_400 - 60, 7 * 86_400);
-        Press(GearView, "Equipment");
-        Pick(GearView, "Oilskin Coat");
-        Press(GearView, "WEAR");
-        Told("Score 0 → ");
+        _game.Click(GearView, "Equipment");
+        _game.Click(GearView, "Oilskin Coat");
+        _game.Click(GearView, "WEAR");
+        _game.Await(Tip, "Score 0 → ");
 
         long first = Self.Guid;
         NylGameCore.Instance!.SceneMgr.BackToChose();
-        Game.RunUntil(() => Views.GetViewActive(64031));
+        _game.Await(LoginView);
         NylGameCore.Instance.GetRegistered()!.QuickEnter!.Click();
         // The request is not sent before the connection stands.
         Login.Instance.ReqLogin(1, 2, "next");
-        Game.RunUntil(() => Views.GetViewActive(1031));
-        Game.Open("Bottom/Gear", GearView);
+        _game.Await(Lobby);
+        _game.Open("Bottom/Gear", GearView);
         Assert.NotEqual(first, Self.Guid);
-        Assert.Equal(("Score 0", 0, 0), (Game.TextOf(GearView, "Panel/Equipment/Worn/Score"), Bag.GetEquipList().Count, Count(Trident)));
+        Assert.Equal(("Score 0", 0, 0), (_game.TextOf(GearView, "Panel/Equipment/Worn/Score"), Bag.GetEquipList().Count, Count(Trident)));
         Assert.Equal((0, 0), (Self.FashionDressData.FashionDressDict.Count, Self.FashionDressData.CurOnDressDict.Count));
         Assert.All(Self.BasisSkill!.Skills, skill => Assert.Equal(1, skill.Value.SkillLv));
-        Assert.Empty(Game.Errors);
+        Assert.Empty(_game.Errors);
 
         void Refine(Action press, AttributeSrcType waiting, string keep, AttributeSrcType kept)
         {
             press();
-            Game.RunUntil(() => Entries(waiting).Count > 0);
+            _game.RunUntil(() => Entries(waiting).Count > 0);
             var brought = Entries(waiting);
-            Press(GearView, keep);
-            Game.RunUntil(() => Entries(waiting).Count == 0);
+            _game.Click(GearView, keep);
+            _game.RunUntil(() => Entries(waiting).Count == 0);
             Assert.Subset(Entries(kept), brought);
         }
 
@@ -205,8 +214,10 @@ public sealed class BagScreenTests() : ScreenTests(new() { Seed = 3, FirstGems =
         foreach (var (index, text) in (ReadOnlySpan<(string, string)>)[("-1", Blank + Full), ("x", Blank), ("1", Full), ("2", Full)])
         {
             Assert.True(GmCmdManager.CheckGMCmd("/exportitem " + index));
-            Assert.Equal(text, File.ReadAllText(Path.Combine(Game.UserFolder, "item.txt")));
+            Assert.Equal(text, File.ReadAllText(Path.Combine(_game.UserFolder, "item.txt")));
         }
         Assert.False(GmCmdManager.CheckGMCmd("/exportitem"));
     }
+
+    static int Count(int itemId) => Bag.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
 }

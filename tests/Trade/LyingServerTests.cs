@@ -1,5 +1,5 @@
+using Oxnyl.Client;
 using Oxnyl.Engine;
-using Oxnyl.Tests.Bags;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
@@ -8,7 +8,7 @@ using static Q7GameMessage.MsgId;
 namespace Oxnyl.Tests.Trade;
 
 /// <summary>A server with other tables than the client's, or with none at all: unknown ids, absent records and impossible numbers break no screen.</summary>
-public sealed class LyingServerTests() : ScreenTests(new() { Seed = 3, StoppedAt = DateTimeOffset.UtcNow })
+public sealed class LyingServerTests
 {
     const int LiesOfAKind = 4;
 
@@ -48,24 +48,27 @@ public sealed class LyingServerTests() : ScreenTests(new() { Seed = 3, StoppedAt
     [Fact]
     public void No_answer_about_trade_or_goals_raises_an_error()
     {
+        using var game = new ClientFixture(server: new() { Seed = 3, StoppedAt = DateTimeOffset.UtcNow });
+        game.EnterLobby();
         var chance = new Random(12);
-        var known = new Hearsay(Hearsay.IdsOf(Game.Server.World.Tables));
+        var known = new Hearsay(Hearsay.IdsOf(game.Server.World.Tables));
         foreach (var (view, tab, messages) in _pages)
         {
-            Views.Show(view);
-            Game.RunUntil(() => Views.GetViewActive(view));
+            NylUiMgr.Instance.Show(view);
+            game.Await(view);
             if (tab != "")
-                Views.GetViewTransform(view)!.Find("Panel/Tabs/" + tab)!.Object.GetComponent<Button>()!.Click();
+                ClientFixture.Part(view, "Panel/Tabs/" + tab).Object.GetComponent<Button>()!.Click();
             for (int i = 0; i < LiesOfAKind; i++)
             {
                 foreach (var id in messages)
                     Lie(id, isRefusal: i % 4 == 3);
-                Settle();
+                game.AwaitAnswers();
+                game.RunFrames(5);
             }
-            Views.Hide(view);
+            NylUiMgr.Instance.Hide(view);
         }
         // A head picture that cannot be fetched has its one line.
-        var errors = Game.Errors.FindAll(error => !error.EndsWith("not an http or https address"));
+        var errors = game.Errors.FindAll(error => !error.EndsWith("not an http or https address"));
         Assert.True(errors.Count == 0, string.Join('\n', errors.Select(error => string.Join(' ', error.Split('\n').Take(5))).Distinct()));
 
         void Lie(MsgId id, bool isRefusal)
@@ -74,7 +77,7 @@ public sealed class LyingServerTests() : ScreenTests(new() { Seed = 3, StoppedAt
             var message = new Lie(type ?? Hearsay.ToAvatar[id]).Tell(known, chance, change: 1).Message;
             if (!isRefusal)
                 message.Descriptor.FindFieldByName("ret")?.Accessor.Clear(message);
-            Game.OnServer((_, role) => (isToGate ? role.Push : (Action<MsgId, Google.Protobuf.IMessage>)role.Tell)(id, message));
+            game.OnServer((_, role) => (isToGate ? role.Push : (Action<MsgId, Google.Protobuf.IMessage>)role.Tell)(id, message));
         }
     }
 }
