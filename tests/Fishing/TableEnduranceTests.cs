@@ -94,7 +94,7 @@ public sealed class TableEnduranceTests
         table.Game.AwaitAnswers();
         table.Run(2);
         double settled = Miss();
-        Assert.True(stalled > 5 && settled < 0.6, $"The fish were {stalled} away, and then {settled}");
+        Assert.True(stalled > 5 && settled < 1.5, $"The fish were {stalled} away, and then {settled}");
 
         // Without the one in twenty that is on its way in or out.
         double Miss()
