@@ -194,15 +194,16 @@ public sealed class FishingRewardTests(ITestOutputHelper output)
     }
 
     [Theory]
-    [InlineData(201001, 2, 2)]
-    [InlineData(201001, 99, 0)]
-    [InlineData(201001, -1, 0)]
+    [InlineData(204001, 2, 2)]
+    [InlineData(204001, 99, 0)]
+    [InlineData(204001, -1, 0)]
     [InlineData(202001, 1, 0)]
     public async Task Arrows_pay_for_the_items_that_are_shot(int item, int count, int shot)
     {
         await using var sea = new FishingFixture();
         var client = sea.Enter();
         var (role, bag) = (sea.RoleOf(client), sea.World.Feature<BagFeature>());
+        sea.World.Belongings.Give(role, new Goods(204001, 3));
         var (items, money) = (bag.CountOf(role, item), role.Gold + role.Gems);
         client.Call(MsgId.CcPlayerShootArrow, new CC_PlayerShootArrowReq { ItemId = item, ItemCount = count });
         var reply = client.Settle().One<CC_PlayerShootArrowResp>(MsgId.CcPlayerShootArrow);

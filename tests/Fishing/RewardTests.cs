@@ -291,7 +291,7 @@ public sealed class RewardTests
         table.Game.Input.Point(PixelOf(boss), true);
         table.RunUntil(() => Texts().Contains("JACKPOT!"));
         table.Game.Input.Point(PixelOf(boss), false);
-        string share = table.Game.TextOf(TableView, "Cheer/Words/Detail").Split(' ')[0];
+        string share = table.Game.TextOf(TableView, "Cheer/Words/Detail").Split(' ')[0].TrimStart('+');
 
         table.Game.Click(Jackpot, "Pool");
         table.RunUntil(() => Views.GetViewActive(Payouts) && Texts().Contains("Leviathan, just now") && Texts().Contains(share));

@@ -20,10 +20,10 @@ public sealed class TableFixture : IDisposable
     /// <param name="room">The number of its card in the lobby.</param>
     /// <param name="seat">As the server counts them.</param>
     /// <param name="hasLine">Lays <see cref="Line"/>.</param>
-    public TableFixture(int room = Reef, int seat = 0, bool isLively = false, Settings? window = null, bool hasLine = false)
+    public TableFixture(int room = Reef, int seat = 0, bool isLively = false, bool isContrary = false, Settings? window = null, bool hasLine = false)
     {
         _frame = window == null ? 1 / 60f : 1 / 30f;
-        Game = new ClientFixture(window, server: new ServerOptions { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56), Seed = 7 }, isSeen: window != null);
+        Game = new ClientFixture(window, server: new ServerOptions { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56), Seed = 7, IsContrary = isContrary }, isSeen: window != null);
         try
         {
             Line = hasLine ? Game.LayLine() : null;

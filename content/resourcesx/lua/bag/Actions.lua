@@ -13,6 +13,9 @@ local function use(item, view)
     local event = CS.Config_UseItemEvent.GetData(item.row.PropsEvent)
     if not event then return end
     if Items.Dress(item.row) then return 'TRY ON', function() Views.Open(Views.Gear, 'Fashion', item.id) end end
+    if event.ItemEventType == CS.ZqItemEventType.ShootArrow then
+        return 'SHOOT', function() how_many(item, 'Shoot', 'SHOOT', function(count) Player.Avatar():OnShootArrow(item.id, count) end) end
+    end
     return 'USE', function()
         if event.UseInterval > 0 then return view:Use(item, 1) end
         how_many(item, 'Use', 'USE', function(count) view:Use(item, count) end)

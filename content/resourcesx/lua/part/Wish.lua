@@ -15,8 +15,8 @@ function Wish:Value()
     return self.confirmed
 end
 
--- send() asks the servers for it.
-function Wish:Ask(value, send)
+-- send() asks the servers for it; refused() is called if the newest wish has not been granted.
+function Wish:Ask(value, send, refused)
     self.turn = self.turn + 1
     local turn = self.turn
     self.wanted = value
@@ -24,6 +24,7 @@ function Wish:Ask(value, send)
         if turn ~= self.turn then return end
         self.wanted = nil
         self.changed()
+        if refused and self.confirmed ~= value then refused() end
     end)
     if not is_asked then self.wanted = nil end
     self.changed()

@@ -11,7 +11,7 @@ local function fill_level(cell, level)
     Entry.Fill(cell, {
         picture = 'UI/Icon/Item/vip',
         title = ('VIP %d  ·  %s'):format(level.VipLv, is_own and '<color=#5ce08a>your level</color>' or Words.Number(level.VipExp) .. ' points'),
-        note = 'Bets up to ' .. Words.Number(level.GunMultiple) .. daily,
+        note = 'Bets up to ' .. Words.Number(level.GunMultiple) .. (level.AutoAttack and '  ·  automatic fire all day' or '') .. daily,
     })
     cell:Items('Gifts', Goods.Things(level.Rewards.Unit))
 end

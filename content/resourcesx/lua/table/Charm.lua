@@ -51,6 +51,8 @@ end
 function Charm:Cast()
     local price = self.row.ItemConsume
     if self.skills:IsCooling(self.slot) then return end
+    -- It would be used up for nothing.
+    if Player.Unit().IsForbidAttack then return CS.NylEventTrigger.Diepatch(Event.ForbidAttack) end
     if self:Owned() < price.ItemCount and Player.Avatar().GambleGem < price.GemConsume then
         return Popup.Tip(('%s costs %d gems, and you have too few.'):format(self.row.SkillName, price.GemConsume))
     end

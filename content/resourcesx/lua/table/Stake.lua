@@ -15,7 +15,9 @@ function Stake.New(view)
     self.step, self.is_double = Wish.New(1, show), Wish.New(false, show)
     self.parts:OnClick('Own/Less', function() self:Ask(self.step:Value() - 1) end)
     self.parts:OnClick('Own/More', function() self:Ask(self.step:Value() + 1) end)
-    self.parts:OnClick('Actions/Double', function() self:SetDouble(not self.is_double:Value()) end)
+    self.parts:OnClick('Actions/Double', function()
+        self:SetDouble(not self.is_double:Value(), function() Popup.Tip('The double mode cannot be changed now.') end)
+    end)
     view:Hear('SettingMultipleTask', function(_, ret, bet)
         if not Popup.Refused(ret) then self:Take(bet) end
     end)
@@ -31,6 +33,7 @@ end
 -- Each visit begins with the least that the room takes.
 function Stake:Begin(seat)
     self.seat, self.gold_text = seat, seat:Find('Plate/Gold', CS.Text)
+    self.is_double:Confirm(Player.Avatar().IsDouble)
     self:SetDouble(false)
     self:Ask(1)
 end
@@ -39,8 +42,8 @@ function Stake:Cost()
     return self.bets[self.step:Value()] * (self.is_double:Value() and 2 or 1)
 end
 
-function Stake:SetDouble(is_on)
-    self.is_double:Ask(is_on, function() Player.Avatar():OnSwitchDoubleMode(is_on) end)
+function Stake:SetDouble(is_on, refused)
+    self.is_double:Ask(is_on, function() Player.Avatar():OnSwitchDoubleMode(is_on) end, refused)
 end
 
 function Stake:Ask(step)
@@ -88,7 +91,7 @@ end
 -- It comes with every shot that cannot be paid. The player is told once; after that his purse only shakes.
 function Stake:OnRefused()
     if not self.is_short then return end
-    self.view:SetAuto(false)
+    self.view.auto:Set(false)
     local purse = self.gold_text.Transform
     purse:KillTweens()
     purse:SetScale(1.15, 1.15, 1)

@@ -6,6 +6,9 @@ local BagView = {}
 
 local BUTTONS = 6
 
+-- What the rings of a target pay.
+local PRIZES = { [CS.ZqCurrencyType.GambleGold.Value] = Goods.Gold, [CS.ZqCurrencyType.GambleGem.Value] = Goods.Gems }
+
 -- The bags by their tab, and the actions of each by their button.
 local BAGS = {
     { type = Items.Normal, actions = { Actions.Main, Actions.Improve, Actions.PutAway, Actions.Give, Actions.TakeApart, Actions.Sell },
@@ -28,6 +31,9 @@ function BagView:OnInit()
     self.panel:OnClick('Store', function() Views.Open(Views.Shop) end)
     self.shelf:Button('Sort', 'SORT', function() Player.Avatar():DoBagSort(self.bag.type) end)
     self:Hear('AvatarItemUsePrepare', self.OnPrepared)
+    self:Hear('ShootArrowTask', function(_, _, _, currency, value)
+        if PRIZES[currency] then Popup.Rewards({ { PRIZES[currency], value } }, 'On target!') end
+    end)
     Items.Watch(self, { 'BagMaxSizeChangeSync' })
 end
 

@@ -20,11 +20,13 @@ function JackpotView:OnInit()
 end
 
 function JackpotView:OnShow()
-    self.room = Room.Row()
-    self.room_id = self.room and self.room.UID
-    local has_pool = self.room ~= nil and self.room.BossBonusPoolId > 0
-    self:SetActive('Pool', has_pool)
-    if has_pool then Player.Avatar():OnQueryGoldPoolInfo(self.room.BossBonusPoolId) end
+    local room = Room.Row()
+    self.room_id, self.pool_id = room and room.UID, room and room.BossBonusPoolId or 0
+    self:SetActive('Pool', self.pool_id > 0)
+end
+
+function JackpotView:Fetch()
+    if self.pool_id > 0 then Player.Avatar():OnQueryGoldPoolInfo(self.pool_id) end
 end
 
 function JackpotView:ShowPool(_, amount, _, _, room)

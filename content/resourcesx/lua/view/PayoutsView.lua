@@ -1,30 +1,27 @@
 -- What the jackpots have paid, the newest first.
-local Player, Window, Words = require 'part/Player', require 'part/Window', require 'part/Words'
+local Ledger, Lists, Player = require 'trade/Ledger', require 'Lists', require 'part/Player'
+local Window, Words = require 'part/Window', require 'part/Words'
 
 local PayoutsView = {}
 
-local MOST, EVERYBODY = 30, 0
+local EVERYBODY = 0
+
+local function entry(payout)
+    local boss = CS.Config_MonsterBasis.GetData(payout.MonsterId)
+    return {
+        picture = 'UI/Icon/Item/chest-captain', title = Words.Plain(payout.NickName), price = payout.DivideValue,
+        note = (boss and boss.MonsterName or 'A boss') .. ', ' .. Words.Ago(payout.Timestamp),
+    }
+end
 
 function PayoutsView:OnInit()
-    self.list = Window.New(self, 'Jackpot winners'):List('List', function(cell, payout)
-        cell:WritePlain('Name', payout.name)
-        cell:Write('Catch', payout.catch .. ', ' .. Words.Ago(payout.time))
-        cell:Write('Amount', '+' .. CS.NylLuaUtils.GetMoneyText(payout.amount))
-    end, { empty = 'Nobody has won it yet. Be the first!' })
-    self:Hear('FetchPoolDivideUpRecords', self.ShowPayouts)
+    self.ledger = Ledger.New(Window.New(self, 'Jackpot winners'))
+    self:Hear('FetchPoolDivideUpRecords', function(_, start, payouts) self.ledger:Show(start, Lists.Map(payouts, entry)) end)
 end
 
 function PayoutsView:OnShow()
-    Player.Avatar():OnFetchPoolDivideUpRecords(0, MOST, EVERYBODY)
-end
-
-function PayoutsView:ShowPayouts(_, records)
-    local payouts = {}
-    for _, record in ipairs(records) do
-        local boss = CS.Config_MonsterBasis.GetData(record.MonsterId)
-        payouts[#payouts + 1] = { name = record.NickName, catch = boss and boss.MonsterName or 'A boss', time = record.Timestamp, amount = record.DivideValue }
-    end
-    self.list:Show(payouts)
+    self.ledger:Open(function(start, count) Player.Avatar():OnFetchPoolDivideUpRecords(start, count, EVERYBODY) end,
+        'Nobody has won it yet. Be the first!')
 end
 
 return PayoutsView

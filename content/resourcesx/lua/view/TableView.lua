@@ -1,6 +1,6 @@
-local Charm, LuckyBag, Part, Player = require 'table/Charm', require 'table/LuckyBag', require 'part/Part', require 'part/Player'
-local Popup, Room, Seats, Sounds = require 'part/Popup', require 'table/Room', require 'table/Seats', require 'part/Sounds'
-local Stake, Tour, Views = require 'table/Stake', require 'Tour', require 'Views'
+local Auto, Charm, LuckyBag, Part = require 'table/Auto', require 'table/Charm', require 'table/LuckyBag', require 'part/Part'
+local Player, Popup, Room, Seats = require 'part/Player', require 'part/Popup', require 'table/Room', require 'table/Seats'
+local Sounds, Stake, Tour, Views = require 'part/Sounds', require 'table/Stake', require 'Tour', require 'Views'
 
 local TableView = {}
 
@@ -19,6 +19,7 @@ local has_fired = false
 function TableView:OnInit()
     self.parts = Part.New(self.root)
     self.stake = Stake.New(self)
+    self.auto = Auto.New(self, function() self:OnFiring() end)
     LuckyBag.New(self)
     self.charms = {
         Charm.New(self, 'Actions/Lock', CS.ZqSkillSlotType.JJCSkillone, CS.ZqSkillBtnType.LockTarget,
@@ -28,22 +29,29 @@ function TableView:OnInit()
     Seats.Watch(self, function(seat) self:OnSeated(seat) end)
 
     self:OnClick('Leave', function()
-        self:SetAuto(false)
+        self.auto:Set(false)
         Room.Leave()
     end)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Actions/Guns', function() Views.Open(Views.Guns) end)
-    self:OnClick('Actions/Auto', function() self:SetAuto(not self.is_auto) end)
     self:Listen(Event.BossIncoming, self.Warn)
     self:Listen(Event.FishingSuccessful, self.OnCatch)
     self:Listen(Event.DivideBonusPool, self.OnJackpot)
     self:Listen(Event.ForbidAttack, self.OnForbidden)
-    self:Listen(Event.ExitToInternet, function() self:SetAuto(false) end)
+    self:Listen(Event.ExitToInternet, function() self.auto:Set(false) end)
     self:Listen(Event.MyMoneyChange, self.ShowLevel)
     self:Listen(Event.RoleUpLevel, self.ShowLevel)
     self:Hear('SwitchGun', self.ShowGun)
     self:Hear('BhvChangeBagItem', self.ShowCharms)
     self:Hear('BhvResetBagItem', self.ShowCharms)
+end
+
+function TableView:OnShow()
+    self.auto:Watch()
+end
+
+function TableView:Fetch()
+    self.auto:Fetch()
 end
 
 function TableView:OnSeated(seat)
@@ -82,14 +90,6 @@ function TableView:HideHint()
     self:Find('Own/Here', CS.Group):FadeTo(0, 0.3):OnDone(function() self:SetActive('Own/Here', false) end)
 end
 
-function TableView:SetAuto(is_on)
-    if is_on then self:OnFiring() end
-    self.is_auto = is_on
-    self:SetActive('Actions/Auto/Dial', is_on)
-    self:Write('Actions/Auto/Label', is_on and 'Stop' or 'Auto')
-    CS.NylLuaUtils.OnAutoAttack(is_on)
-end
-
 function TableView:ShowGun(id)
     local gun = CS.Config_FishGun.GetData(id)
     if gun then self.parts:Picture('Actions/Guns/Icon', CS.Config_Props.GetData(gun.ItemId).ImagePath) end
@@ -125,7 +125,7 @@ end
 
 -- It comes with every shot that is tried.
 function TableView:OnForbidden()
-    self:SetAuto(false)
+    self.auto:Set(false)
     if Time.Now < (self.quiet_until or 0) then return end
     self.quiet_until = Time.Now + 10
     Popup.Tip('You have reached your limit: your gun rests for now.')

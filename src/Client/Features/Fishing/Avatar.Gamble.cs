@@ -45,20 +45,31 @@ public partial class Avatar
 
     void HandleShootArrow(CC_PlayerShootArrowResp m) => Raise(EntityEventType.ShootArrowTask, m.ItemId, m.ItemCount, m.CurrencyType, m.CurrencyValue);
 
-    void HandleFreeAutoAttack(CC_QueryFreeAutoAttackResp m) => Raise(EntityEventType.FreeAutoAttackTask, m.FreeInUse, m.LeftFreeTime);
+    /// <summary>A refusal would read as no time left, and as no records.</summary>
+    void HandleFreeAutoAttack(CC_QueryFreeAutoAttackResp m)
+    {
+        if (m.Ret <= 0)
+            Raise(EntityEventType.FreeAutoAttackTask, m.FreeInUse, m.LeftFreeTime);
+    }
 
-    void HandleFetchPoolDivideUpRecords(CC_FetchPoolDivideUpRecordsResp m) => Raise(EntityEventType.FetchPoolDivideUpRecords, m.Start, m.Records);
+    void HandleFetchPoolDivideUpRecords(CC_FetchPoolDivideUpRecordsResp m)
+    {
+        if (m.Ret <= 0)
+            Raise(EntityEventType.FetchPoolDivideUpRecords, m.Start, m.Records);
+    }
 
     void HandleQueryGoldPoolInfo(CC_QueryGoldPoolInfoResp m) =>
         EntityEventDispatcher.Instance.Dispatch(EntityEventType.QueryGoldPoolInfo, this, m.BonusPoolData);
 
+    /// <summary>Its event cannot tell of a refusal, and names the mode that stays then; that of the gun does the same.</summary>
     void HandleSwitchDoubleMode(CC_PlayerSwitchDoubleModeResp m)
     {
-        IsDouble = m.DoubleOn;
-        Raise(EntityEventType.SwitchDoubleMode, m.DoubleOn);
+        if (m.Ret <= 0)
+            IsDouble = m.DoubleOn;
+        Raise(EntityEventType.SwitchDoubleMode, IsDouble);
     }
 
-    void HandleSwitchGun(CC_PlayerChangeGunResp m) => Raise(EntityEventType.SwitchGun, m.GunId);
+    void HandleSwitchGun(CC_PlayerChangeGunResp m) => Raise(EntityEventType.SwitchGun, m.Ret > 0 ? GunId : m.GunId);
 
     void HandleMonsterDeadAffect(CC_MonsterDeadAffectSync m) =>
         EntityEventDispatcher.Instance.Dispatch(EntityEventType.MonsterDeadAffect, m.KillerGuid, m.MasterGuid, m.DeadKind, m.AffectedMonsters);

@@ -10,11 +10,17 @@ public sealed partial class NylViewControl
     EnvelopeView EnvelopeData;
     LuckyBagView LuckyBagData;
 
+    /// <summary>What the servers have told before there was a view.</summary>
+    (long Consumed, int MissionId, int Progress)? UnseenEnvelope;
+
     public void OnEnvelopeUpdate(long consumed, int missionId, int progress)
     {
         ref var view = ref EnvelopeData;
         if (view.ViewMgr is not { } views || !(views.GetViewSurvive(ViewIds.Envelope) || views.GetViewSurvive(NylFishingScene.JackpotView)))
+        {
+            UnseenEnvelope = (consumed, missionId, progress);
             return;
+        }
 
         var (full, fill, missing) = EnvelopesAt(consumed);
         view.TxtConsumption.OrNone()?.Content = missing > 0 ? Said("还需能量：{0}", Money.Text((decimal)missing)) : Said("能量已满");
@@ -89,6 +95,9 @@ public sealed partial class NylViewControl
             TxtTaskDes = (Text?)args[2],
         };
         EnvelopeData.ImgProgress?.FillAmount = 0;
+        if (UnseenEnvelope is { } told)
+            OnEnvelopeUpdate(told.Consumed, told.MissionId, told.Progress);
+        UnseenEnvelope = null;
     }
 
     void HandleInitLuckyBag(object?[] args)

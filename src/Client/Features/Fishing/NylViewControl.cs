@@ -35,7 +35,7 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
 
     public void OnUnInit()
     {
-        EnvelopeData = default;
+        (EnvelopeData, UnseenEnvelope) = (default, null);
         BattleMap.Clear();
         untold.Clear();
         foreach (var (type, listener) in Listeners)

@@ -33,10 +33,8 @@ public sealed class Allowances : Feature
     {
         foreach (var seat in _rooms.All.SelectMany(table => table.Taken).Where(seat => seat.Angler.UsesFreeAutoAttack))
         {
-            if ((seat.Angler.FreeAutoAttackUsed += time) < _freeAutoAttack)
-                continue;
-            seat.Angler.UsesFreeAutoAttack = false;
-            seat.Role.Tell(MsgId.CcQueryFreeAutoAttack, Describe(seat.Angler));
+            seat.Angler.FreeAutoAttackUsed += time;
+            seat.Angler.UsesFreeAutoAttack = seat.Angler.FreeAutoAttackUsed < _freeAutoAttack;
         }
     }
 

@@ -6,9 +6,6 @@ namespace Oxnyl.Server;
 /// <summary>The fishing tables: who may come, where he sits, and what all are told of a seat.</summary>
 public sealed class FishingRooms : Feature
 {
-    /// <summary>The state of a quiet seat is told again: clients drop what they hear before its gun stands, and gold changes elsewhere too.</summary>
-    static readonly TimeSpan _repeat = TimeSpan.FromSeconds(1);
-
     readonly Dictionary<Room, FishingTable> _tables = [];
 
     public FishingRooms(GameWorld world)
@@ -77,11 +74,8 @@ public sealed class FishingRooms : Feature
     }
 
     /// <summary>Tells all at the table how things stand at a seat.</summary>
-    public void Tell(Seat seat, CC_GambleDataSync? state = null)
-    {
-        seat.ToldAt = Clock.Now;
+    public void Tell(Seat seat, CC_GambleDataSync? state = null) =>
         seat.Table.Room.PushTo(seat.Role.Guid, MsgId.CcGambleDataSync, state ?? State(seat));
-    }
 
     /// <summary>The scene decides which rules hold: nobody gets into a dear room under the name of a cheap one.</summary>
     void Plan(Journey journey)
@@ -130,13 +124,12 @@ public sealed class FishingRooms : Feature
             (info.Seat, info.GunId) = (seat.Number, gun.UID);
     }
 
+    /// <summary>The states of the seats come along: no record of a player has his gold, his bet and his mission.</summary>
     void Show(Player player)
     {
         if (player.Role!.Find<Angler>()?.Seat is not { } own)
             return;
         own.Table.Pond.Show(player);
-        // His avatar still has the mode of the table before.
-        own.Role.Tell(MsgId.CcPlayerSwitchDoubleMode, new CC_PlayerSwitchDoubleModeResp { DoubleOn = own.IsDouble });
         Tell(own);
         foreach (var seat in own.Table.Taken.Where(seat => seat != own))
             player.PushTo(seat.Role.Guid, MsgId.CcGambleDataSync, State(seat));
@@ -153,10 +146,6 @@ public sealed class FishingRooms : Feature
     void Tick(TimeSpan time)
     {
         foreach (var table in _tables.Values)
-        {
             table.Pond.Tick((float)time.TotalSeconds);
-            foreach (var seat in table.Taken.Where(seat => Clock.Now - seat.ToldAt >= _repeat))
-                Tell(seat);
-        }
     }
 }

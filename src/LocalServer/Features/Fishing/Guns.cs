@@ -3,16 +3,16 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>What a player sets at his seat: the bet, the double mode and the gun. A refusal is answered with what stays.</summary>
+/// <summary>
+/// What a player sets at his seat: the bet, the double mode and the gun. A refusal is answered with what stays. The others at the table see it with his
+/// next shot.
+/// </summary>
 public sealed class Guns : Feature
 {
-    readonly FishingRooms _rooms;
-
     public Guns(GameWorld world)
         : base(world)
     {
-        _rooms = world.Feature<FishingRooms>();
-        _rooms.Seated += Arm;
+        world.Feature<FishingRooms>().Seated += Arm;
         Cell.OnIn<CC_GambleSetMultipleReq>(FishingRooms.IsTable, MsgId.CcGambleSetMultiple, SetBet);
         Cell.OnIn<CC_PlayerSwitchDoubleModeReq>(FishingRooms.IsTable, MsgId.CcPlayerSwitchDoubleMode, SetDouble);
         Cell.OnIn<CC_PlayerChangeGunReq>(FishingRooms.IsTable, MsgId.CcPlayerChangeGun, ChangeGun);
@@ -35,7 +35,6 @@ public sealed class Guns : Feature
         if (refusal == null)
             seat.Bet = request.Mutiple;
         call.Reply(new CC_GambleSetMultipleResp { Ret = refusal.Ret(), Mutiple = seat.Bet, Cannon = seat.Stake, Penetrate = request.Penetrate });
-        _rooms.Tell(seat);
     }
 
     /// <summary>Why this cannot be the bet of a seat, or none.</summary>
@@ -47,12 +46,11 @@ public sealed class Guns : Feature
         return bet > lowest && bet > Tables.VipOf(seat.Role)?.GunMultiple ? FishingError.BetNeedsVip : null;
     }
 
-    void SetDouble(Call call, CC_PlayerSwitchDoubleModeReq request)
+    static void SetDouble(Call call, CC_PlayerSwitchDoubleModeReq request)
     {
         var seat = FishingRooms.SeatOf(call);
         seat.IsDouble = request.DoubleOn;
         call.Reply(new CC_PlayerSwitchDoubleModeResp { DoubleOn = seat.IsDouble });
-        _rooms.Tell(seat);
     }
 
     /// <summary>A gun that he does not own yet is bought for its price.</summary>
@@ -66,7 +64,6 @@ public sealed class Guns : Feature
         else
             call.Player.ShowError(refusal);
         call.Reply(new CC_PlayerChangeGunResp { Ret = refusal.Ret(), GunId = seat.Angler.Gun!.UID });
-        _rooms.Tell(seat);
     }
 
     Enum? Buy(Role role, Config_FishGun gun)

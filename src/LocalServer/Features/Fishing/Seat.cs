@@ -21,8 +21,6 @@ public sealed class Seat(FishingTable table, int number, Role role)
 
     public Magazine Magazine { get; } = new();
 
-    internal DateTimeOffset ToldAt { get; set; }
-
     /// <summary>The guids of the charms that work, by the id of their buff.</summary>
     internal Dictionary<int, long> Charms { get; } = [];
 

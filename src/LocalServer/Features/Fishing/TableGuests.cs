@@ -57,8 +57,9 @@ public sealed class TableGuests : Feature
         // Nobody sells them gold.
         guest.Gold = Math.Max(guest.Gold, table.Rules.Multiple * 1000L);
         var seat = _rooms.Sit(guest, table, Array.LastIndexOf(table.Seats, null));
-        room.AddGuest(guest);
         ChangeBet(seat);
+        room.AddGuest(guest);
+        _rooms.Tell(seat);
         Rest(seat);
     }
 
@@ -66,7 +67,6 @@ public sealed class TableGuests : Feature
     {
         var bets = Tables.Rows<Config_Multiple>().Where(step => World.Feature<Guns>().Refusal(seat, step.Multiple) == null).ToList();
         seat.Bet = World.Chance.Weighted(bets, step => 1.0 / step.Multiple).Multiple;
-        _rooms.Tell(seat);
     }
 
     void Rest(Seat seat) => Clock.After(TimeSpan.FromSeconds(World.Chance.Between(1, 4.5f)), () =>

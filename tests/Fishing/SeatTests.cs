@@ -1,0 +1,82 @@
+using Oxnyl.Client;
+using Oxnyl.Server;
+using Q7GameMessage;
+using Xunit;
+using static Oxnyl.Tests.Fishing.TableFixture;
+
+namespace Oxnyl.Tests.Fishing;
+
+/// <summary>What a player sets at his seat, and what the servers grant him.</summary>
+public sealed class SeatTests
+{
+    const int Guns = 210031;
+
+    [Fact]
+    public void A_refused_gun_or_mode_is_neither_shown_nor_reckoned_with()
+    {
+        using var table = new TableFixture(isContrary: true);
+        string cost = Find("Seats/Seat1/Taken/Bet/Amount").Object.GetComponent<Engine.Text>()!.Content;
+
+        // The mode was asked for at the entry, so the first press is refused.
+        table.Game.Click(TableView, "Actions/Double");
+        table.Game.Await(ClientFixture.Tip, "cannot be changed");
+        Assert.Equal((false, false, cost), (Me.IsDouble, Find("Actions/Double/Dial").Object.IsActive, table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount")));
+        table.Game.Click(TableView, "Actions/Double");
+        table.RunUntil(() => Me.IsDouble && table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount") != cost);
+
+        table.Mount(2010);
+        table.Game.Click(TableView, "Actions/Guns");
+        table.Game.Click(Guns, "Panel/Cards/Gun1010/Use");
+        table.Game.Await(ClientFixture.Tip, "cannot be had");
+        Assert.Equal((2010, 2010, 2010), (Me.GunId, Gun.FishingGun, table.OnServer((_, seat) => seat.Angler.Gun!.UID)));
+        table.Game.Click(Guns, "Panel/Cards/Gun1010/Use");
+        table.RunUntil(() => Gun.FishingGun == 1010 && !Views.GetViewActive(Guns));
+    }
+
+    [Fact]
+    public void What_concerns_another_player_changes_neither_seat_nor_name_of_the_own()
+    {
+        using var table = new TableFixture(isLively: true);
+        table.RunUntil(() => Table!.FishingGunAgent.Count(gun => gun.IsInit) > 1, 60);
+        var (name, gun, bet) = (Me.Nickname, Me.GunId, table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount"));
+        long other = Table!.FishingGunAgent.First(seat => seat is { IsInit: true, Oneself: false }).Own!.NetId;
+
+        table.OnServer((_, seat) =>
+        {
+            seat.Table.Room.PushTo(other, MsgId.CcGambleSetMultiple, new CC_GambleSetMultipleResp { Mutiple = 50, Cannon = 50 });
+            seat.Table.Room.PushTo(other, MsgId.CcPlayerChangeGun, new CC_PlayerChangeGunResp { GunId = 3010 });
+            seat.Table.Room.PushTo(other, MsgId.CcPlayerSwitchDoubleMode, new CC_PlayerSwitchDoubleModeResp { DoubleOn = true });
+            seat.Table.Room.PushTo(other, MsgId.CbRoleChangeInfo, new CB_RoleChangeInfoResp { NickName = "Somebody" });
+        });
+        table.Settle();
+
+        Assert.Equal((name, gun, gun, bet, false), (Me.Nickname, Me.GunId, Gun.FishingGun, table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount"), Me.IsDouble));
+        Assert.False(Find("Actions/Double/Dial").Object.IsActive);
+        Assert.Equal("Somebody", ((ZqNetWork.Avatar)ZqNetWork.Gate.Instance.FindEntity(other)!).Nickname);
+    }
+
+    [Fact]
+    public void Automatic_fire_lasts_as_long_as_the_day_has_time_for_it_and_rests_behind_a_window()
+    {
+        const int Settings = 3031;
+        using var table = new TableFixture();
+        table.RunUntil(() => table.Game.TextOf(TableView, "Actions/Auto/Label") == "Auto 30:00");
+
+        table.Game.Click(TableView, "Actions/Auto");
+        table.RunUntil(() => Gun.Bullets.Count > 0 && table.Game.TextOf(TableView, "Actions/Auto/Label").StartsWith("Stop 29:5"));
+        table.Game.Click(TableView, "Settings");
+        table.RunUntil(() => Views.GetViewActive(Settings) && Gun.Bullets.Count == 0);
+        string left = table.Game.TextOf(TableView, "Actions/Auto/Label");
+        table.Run(3);
+        Assert.Equal((0, left, false), (Gun.Bullets.Count, table.Game.TextOf(TableView, "Actions/Auto/Label"), table.OnServer((_, seat) => seat.Angler.UsesFreeAutoAttack)));
+
+        table.Game.Input.Press(Engine.ControlKeys.Escape);
+        table.RunUntil(() => Gun.Bullets.Count > 0 && table.OnServer((_, seat) => seat.Angler.UsesFreeAutoAttack));
+        table.Game.Server.World.Hurry(TimeSpan.FromMinutes(30), TimeSpan.FromSeconds(10));
+        table.Game.Click(TableView, "Actions/Auto");
+        table.RunUntil(() => table.Game.TextOf(TableView, "Actions/Auto/Label") == "Auto 0:00");
+        table.Game.Click(TableView, "Actions/Auto");
+        table.Game.Await(ClientFixture.Tip, "used up");
+        Assert.False(Gun.AutoAttack);
+    }
+}
