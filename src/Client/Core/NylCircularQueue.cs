@@ -63,5 +63,6 @@ public sealed class NylCircularQueue<T>(int capacity)
     }
 
     /// <summary>Kept for callers that know it; it shows nothing.</summary>
+    [ForOthers]
     public void DisPlay() { }
 }

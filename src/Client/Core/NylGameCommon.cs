@@ -11,6 +11,7 @@ public static class NylGameCommon
     /// <summary>Degrees up to which a change of direction is not sent to the server.</summary>
     public static int MoveSyncValue { get; set; } = 3;
 
+    [ForOthers]
     public static SceneObject? PlayerSelect { get; set; }
 
     public static Dictionary<string, FontAsset> FontDictionary { get; } = [];
@@ -43,6 +44,7 @@ public static class NylGameCommon
     /// <summary>A colour from its bytes: red, green, blue, alpha.</summary>
     public static Color HexColor(uint value) => new((value >> 24) / 255f, (value >> 16 & 255) / 255f, (value >> 8 & 255) / 255f, (value & 255) / 255f);
 
+    [ForOthers]
     public static Color GetColorByQuality(ZqQualityType quality) => HexColor(quality switch
     {
         ZqQualityType.Green => 0x7cff00ff,
@@ -53,6 +55,7 @@ public static class NylGameCommon
         _ => 0xffffffff,
     });
 
+    [ForOthers]
     public static Vector3 BezierCurve(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t)
     {
         float rest = 1 - t;

@@ -201,10 +201,13 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     /// <summary>Notes the size of the canvas, which follows the window by itself.</summary>
     public void SetScreenRatio() => Log.Info($"Canvas.height:{CanvasRealHeight},Canvas.width:{CanvasRealWidth}");
 
+    [ForOthers]
     public void getOriginalHeightAndWidth() { }
 
+    [ForOthers]
     public float ByteToM(long bytes) => bytes / 1048576f;
 
+    [ForOthers]
     public void AddXRayEffect(SceneObject? obj) { }
 
     /// <summary>How much detail this machine can show, by the table of graphics cards.</summary>

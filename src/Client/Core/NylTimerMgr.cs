@@ -56,6 +56,7 @@ public sealed class NylTimerMgr
             timer.interval = Milliseconds(seconds);
     }
 
+    [ForOthers]
     public void ClearTimer()
     {
         map.Begin();

@@ -150,6 +150,7 @@ public static class ZqEngineTools
     /// <summary>The corners of a box's bottom in the world.</summary>
     public static Vector3[] GetBoxRect(Transform transform, Vector3 center, Vector3 size) => FillCorners(LateVertices, transform, center, size);
 
+    [ForOthers]
     public static Vector3[] GetBoxColliderRect(Transform transform, Vector3 center, Vector3 size) => FillCorners(Vertices, transform, center, size);
 
     /// <summary>Whether a point lies within four corners, seen from above.</summary>
@@ -160,6 +161,7 @@ public static class ZqEngineTools
         float Cross(Vector3 a, Vector3 b) => Multiply(point.X, point.Z, a.X, a.Z, b.X, b.Z);
     }
 
+    [ForOthers]
     public static Vector3 GetVector3(float x, float y, float z) => new(x, y, z);
 
     /// <summary>The cross product of the ways from p0 to the two other points.</summary>

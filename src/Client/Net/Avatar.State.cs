@@ -90,6 +90,7 @@ public partial class Avatar
 
     public int Equipvalue => m_Equipvalue;
 
+    [ForOthers]
     public int Skillvalue => m_Skillvalue;
 
     public int GuardianValue => m_GuardianValue;

@@ -26,6 +26,7 @@ public partial class Gate
     public Avatar? PlayerAvatar => Player as Avatar;
 
     /// <summary>The same for scripts, which may also set it.</summary>
+    [ForOthers]
     public long mEntityID { get => entityID; set => entityID = value; }
 
     public void SetPlayerEntityId(long id) => entityID = id;
@@ -45,6 +46,7 @@ public partial class Gate
             Remove(entity);
     }
 
+    [ForOthers]
     public void ClearSpace(bool all) => ClearEntities(all);
 
     /// <summary>Forgets the last login.</summary>
@@ -84,6 +86,7 @@ public partial class Gate
             (m.Pos, m.Rot) = (pos, rot);
         });
 
+    [ForOthers]
     public void ChangeMonsterAI(long entityId, int spaceId, int monsterUid, int triggerId, int aiUid) =>
         CellRPC<ChangeMonsterAIReq>(MsgId.CcChangeMonsterAi, m =>
             (m.EntityId, m.SpaceId, m.MonsterUid, m.TriggerId, m.AiUid) = (entityId, spaceId, monsterUid, triggerId, aiUid));

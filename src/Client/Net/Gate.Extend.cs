@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -16,6 +17,7 @@ public partial class Gate
     public void OnCellExtendPb(int cmdId, byte[] cmdData) =>
         CellRPC<ExtendCmdPbReq>(MsgId.CcExtendCmdPb, m => (m.CmdId, m.CmdData) = (cmdId, ByteString.CopyFrom(cmdData)));
 
+    [ForOthers]
     public void OnFetchFunction() => BaseRPC(MsgId.CbFetchFunctionList, BuildMsg<CB_FetchFunctionListReq>());
 
     void RegisterExtendMsg()

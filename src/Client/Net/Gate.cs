@@ -1,5 +1,6 @@
 using Front.Gate;
 using Google.Protobuf;
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -83,8 +84,10 @@ public sealed partial class Gate : ServiceAgent
         base.Close();
     }
 
+    [ForOthers]
     public void ClientTick(long tick) => SendMsg((int)MsgId.CgClientTick, BuildMsg<ClientTickReq>(m => m.Tick = tick));
 
+    [ForOthers]
     public void ClientFunctionClickStat(int functionId) =>
         SendMsg((int)MsgId.CgClientFunctionClickStat, BuildMsg<ClientFunctionClickStatReq>(m => m.FunctionId = functionId));
 

@@ -95,6 +95,7 @@ public sealed class NylNetMgr : Component
 
     public void StandAlone(bool connectedInternet) => IsConnectedToInternet = connectedInternet;
 
+    [ForOthers]
     public void LuaSetCsIP(string iP, string port)
     {
         ServerAddress = iP;

@@ -73,6 +73,7 @@ public sealed class NylRegistered : Component
     }
 
     /// <summary>Logs in with the account field's name, as development servers accept it.</summary>
+    [ForOthers]
     public void SelectServerFunc()
     {
         Views.LockNode = false;
@@ -81,6 +82,7 @@ public sealed class NylRegistered : Component
         Login.Instance.Connect(Net.ServerAddress, Net.ServerPort);
     }
 
+    [ForOthers]
     public bool OnCheckProtocol()
     {
         OnSettingServer();

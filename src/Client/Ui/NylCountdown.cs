@@ -37,6 +37,7 @@ public sealed class NylCountdown : Component
         set => OnStartCountdown(mode, value, action);
     }
 
+    [ForOthers]
     public int ucountdown => m_countdown;
 
     /// <summary>Holds the count where it is.</summary>

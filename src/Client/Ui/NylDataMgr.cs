@@ -66,6 +66,7 @@ public sealed class NylDataMgr : NylSingleton<NylDataMgr>
         return null;
     }
 
+    [ForOthers]
     public ScriptTable? GetDataset(DataID id) => GetLuaData(id) as ScriptTable;
 
     public object? GetLuaData(DataID id) => dataMgr?.GetData((int)id);

@@ -14,6 +14,7 @@ public sealed class NylSafeAreaView : Component
 {
     RectTransform? target;
 
+    [ForOthers]
     public void ApplySafeArea()
     {
         if (!target.Exists())

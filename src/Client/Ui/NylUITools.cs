@@ -19,6 +19,7 @@ public static class NylUITools
     }
 
     /// <summary>A copy of a template that keeps its own place and size.</summary>
+    [ForOthers]
     public static SceneObject? AddChilds(Transform? parent, SceneObject? template)
     {
         var child = template.OrNone()?.Copy();

@@ -85,6 +85,7 @@ public sealed partial class NylUiMgr
     }
 
     /// <summary>Keeps a sound ready for the views.</summary>
+    [ForOthers]
     public void OnLoadViewAudio(int soundId) => Pools.Load<NylSoundPool, SoundSource>(soundId, source =>
     {
         if (!source.Exists())
@@ -93,6 +94,7 @@ public sealed partial class NylUiMgr
         viewAudioSources[soundId] = source;
     });
 
+    [ForOthers]
     public void OnPlayViewAudio(int soundId)
     {
         if (viewAudioSources.TryGetValue(soundId, out var source) && source.Exists())

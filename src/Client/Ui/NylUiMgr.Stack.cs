@@ -16,6 +16,7 @@ public sealed partial class NylUiMgr
     /// <summary>Tells the guide that a view is hidden.</summary>
     public void OnHideView(int id) => Guide.OnViewHide(id);
 
+    [ForOthers]
     public void HideActiveWindow()
     {
         int window = lstUIs.FindIndex(IsWindow);
@@ -37,6 +38,7 @@ public sealed partial class NylUiMgr
     }
 
     /// <summary>The same until the stack next changes it.</summary>
+    [ForOthers]
     public void SimpleActiveUnLock(int id, bool status)
     {
         if (FindStacked(id) is { } node)
@@ -44,9 +46,11 @@ public sealed partial class NylUiMgr
     }
 
     /// <summary>Shows all stacked views, or hides all but one.</summary>
+    [ForOthers]
     public void OnTempAvtive(bool show, int remainID) => SwitchStack(show, remainID, downToWindow: false);
 
     /// <summary>The same down to the topmost window.</summary>
+    [ForOthers]
     public void TempOperateUI(bool show, int remainID) => SwitchStack(show, remainID, downToWindow: true);
 
     void SwitchStack(bool show, int remainID, bool downToWindow)

@@ -84,6 +84,7 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
         where T : ZqViewBase => Find(id)?.View as T;
 
     /// <summary>Whether an update has brought the bundle of the view.</summary>
+    [ForOthers]
     public bool CheckViewRoot(int id) =>
         Config_UI.GetData(id) is { } row && InstalledResources.Current.Has(BundleStore.BundleOf("Explorer/" + row.Path));
 
@@ -108,9 +109,11 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
     }
 
     /// <summary>The views that are released as their table row says; all others go soon after they were hidden. Callers may change it.</summary>
+    [ForOthers]
     public List<int> GetRemoveFromStageIgnoreList() => stageIgnore;
 
     /// <summary>Takes the whole interface but the windows out of the picture, or brings it back.</summary>
+    [ForOthers]
     public void TempOperateAllUi(bool show, int remainId)
     {
         int layer = show ? UiLayer : Layers.Number("MiniMap");
@@ -121,6 +124,7 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
         }
     }
 
+    [ForOthers]
     public void TestPreLoadAllUi() { }
 
     /// <summary>The view that an object belongs to; 0 for none.</summary>

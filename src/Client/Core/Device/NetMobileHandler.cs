@@ -6,6 +6,7 @@ namespace Oxnyl.Client;
 /// The client's bridge to the device that it runs on: who it is, the logins that lean on it, what it shares and pays, and its reports. The device
 /// answers by calling the methods named after what has happened.
 /// </summary>
+[ForOthers]
 public sealed partial class NetMobileHandler : Component
 {
     const string InstallKey = "InitialInstallationGame";

@@ -26,6 +26,7 @@ public static partial class NylIpConfig
     }
 
     /// <summary>The address from a public service, at once.</summary>
+    [ForOthers]
     public static string GetIP()
     {
         try
@@ -38,8 +39,10 @@ public static partial class NylIpConfig
         }
     }
 
+    [ForOthers]
     public static bool HasChinese(string str) => str.Any(letter => letter is >= '\u4e00' and <= '\u9fa5');
 
+    [ForOthers]
     public static string GetCityByIp(string ip)
     {
         try

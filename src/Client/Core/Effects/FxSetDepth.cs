@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Oxnyl.Engine;
 
 namespace Moonvale;
@@ -15,6 +16,7 @@ public sealed class FxSetDepth : Component, IFrameStep
 
     /// <summary>Each part has an order of its own here in any case.</summary>
     [Setting]
+    [ForOthers]
     public bool CloneMaterial { get; set; } = true;
 
     public void SetFxDepth(int depth)

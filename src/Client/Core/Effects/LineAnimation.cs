@@ -18,12 +18,14 @@ public abstract class LineAnimation : Component, IFrameStep
 
     protected abstract int numberOfAnimationFrames { get; }
 
+    [ForOthers]
     public void SetAllPositions(Vector3[] points)
     {
         if (myLineRenderer.Exists())
             myLineRenderer.Points = [.. points];
     }
 
+    [ForOthers]
     public void AddPosition(Vector3 point)
     {
         if (!myLineRenderer.Exists())
@@ -32,12 +34,14 @@ public abstract class LineAnimation : Component, IFrameStep
         myLineRenderer.SetPoint(myLineRenderer.PointCount - 1, point);
     }
 
+    [ForOthers]
     public void ClearAllPosition()
     {
         if (myLineRenderer.Exists())
             myLineRenderer.PointCount = 0;
     }
 
+    [ForOthers]
     public void SetAnimationPlaybackSpeed(float seconds) => AnimationPlaybackSpeed = seconds;
 
     public void OnFrame()

@@ -18,6 +18,7 @@ public sealed class NylGradualColor : Component
     public float center { get; set; } = 0.5f;
 
     /// <summary>The colour at a height from 0 to 1; it goes by the component's own colours, whatever is given.</summary>
+    [ForOthers]
     public Color CenterColor(Color bottom, Color top, float t) => At(t);
 
     protected override void OnEnabled()

@@ -9,12 +9,15 @@ public sealed class ParticleScalerEx : Component
     public float particleScale { get; set; } = 1;
 
     [Setting]
+    [ForOthers]
     public bool alsoScaleGameobject { get; set; } = true;
 
     public float prevScale { get; private set; }
 
+    [ForOthers]
     public void ScaleShurikenSystems(float factor) { }
 
+    [ForOthers]
     public void ScaleTrailRenderers(float factor)
     {
         foreach (var trail in Object.GetComponentsBelow<Trail>(includeInactive: false))

@@ -1,6 +1,7 @@
 namespace Oxnyl.Client;
 
 /// <summary>Assets and rows that the game itself asks for.</summary>
+[ForOthers]
 public static class ZqResPath
 {
     public const string NamePath = "UI/Battle/NpcName";

@@ -106,6 +106,7 @@ public sealed class NylSoundPool : NylEnginePool
         Apply(StrippingAudio, NylCoreSetting.EnableAudio);
     }
 
+    [ForOthers]
     public void OnPlayDeathAudio()
     {
         if (DeathAudio.Count == 0)
@@ -121,6 +122,7 @@ public sealed class NylSoundPool : NylEnginePool
     }
 
     /// <summary>Forgets a source: the switches do not reach it any more.</summary>
+    [ForOthers]
     public void OnPushAudio(int id, SoundSource? source)
     {
         foreach (var sources in (ReadOnlySpan<HashSet<LockAudio>>)[bgmSources, audioSources, StrippingAudio])

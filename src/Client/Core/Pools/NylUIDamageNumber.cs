@@ -20,6 +20,7 @@ public sealed class NylUIDamageNumber
 
     public Text? DamageText { get; private set; }
 
+    [ForOthers]
     public RectTransform? mRectNode => node as RectTransform;
 
     public Transform? node { get; private set; }

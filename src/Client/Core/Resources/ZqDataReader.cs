@@ -14,6 +14,7 @@ public class ZqDataReader
     public static ZqDataReader? Instance => mInstance;
 
     /// <summary>Lets every table read what it has to.</summary>
+    [ForOthers]
     public void LoadAllDatas()
     {
         foreach (var type in typeof(NetBaseDataReader).Assembly.GetTypes())

@@ -9,6 +9,7 @@ namespace Oxnyl.Client;
 /// What scripts call directly: texts and numbers in the game's own ways, timers, assets, the pools, and one-line ways to the device, the updates and
 /// the scenes. Each does nothing when its object is missing or destroyed.
 /// </summary>
+[ForOthers]
 public static partial class NylLuaUtils
 {
     /// <summary>The constant by which amounts are multiplied before they are shown.</summary>

@@ -5,6 +5,7 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>What scripts do with engine objects, as methods of them. Each does nothing when its object is missing or destroyed.</summary>
+[ForOthers]
 public static class ZqLuaExtensions
 {
     const int ManyLoops = 10_000;

@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -12,6 +13,7 @@ public partial class Avatar
     public PersonalArenaInfo? ArenaData { get => m_ArenaData; set => m_ArenaData = value; }
 
     /// <summary>Another player has one once he has entered the world; a monster never.</summary>
+    [ForOthers]
     public ArenaShowInfo? ArenaShowData { get => m_ArenaShowData; set => m_ArenaShowData = value; }
 
     public void OnArenaMatch() => BaseCall(MsgId.CbChaosArenaMatch, Gate.BuildMsg<CB_MatchChaosArenaReq>());

@@ -58,6 +58,7 @@ public sealed class BagManager
 
     public void DoEquipOff(CC_EquipBagEquipOffSync? msg) => m_EquipBag.DoEquipOff(msg);
 
+    [ForOthers]
     public ItemInfo? GetEquipByType(int type) => m_EquipBag.GetEquipInfoByType(type);
 
     public Map<int, ItemInfo> GetEquipDic() => m_EquipBag.EquipList;

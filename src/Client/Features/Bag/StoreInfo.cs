@@ -9,6 +9,7 @@ public sealed class StoreInfo
     readonly Map<int, int> m_StoreLimitCount = new();
 
     /// <summary>The counts by goods id.</summary>
+    [ForOthers]
     public Map<int, int> StoreLimitCount => m_StoreLimitCount;
 
     public int GetLimitCount(int goodsId) => m_StoreLimitCount.TryGetValue(goodsId, out int count) ? count : 0;

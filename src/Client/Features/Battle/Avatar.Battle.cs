@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -5,6 +6,7 @@ namespace ZqNetWork;
 /// <summary>Moves, skills, damage and healing.</summary>
 public partial class Avatar
 {
+    [ForOthers]
     public void PlayerChooseReborn() => BaseCall(MsgId.CcPlayerChooseReborn, Gate.BuildMsg<CC_PlayerChooseRebornReq>());
 
     public void DoRelive(int reliveId) => CellCall<CC_ClientReliveReq>(MsgId.CcReliveReq, m => m.ReliveId = reliveId);

@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -6,21 +7,29 @@ namespace ZqNetWork;
 /// <summary>The behaviours that the servers choose for a monster, as events, and the reports on them.</summary>
 public partial class Avatar
 {
+    [ForOthers]
     public void OnStageTransit(int stage) => CellCall<CharacterStageTransitReq>(MsgId.CcStageTransit, m => m.Stage = stage);
 
+    [ForOthers]
     public void OnEndGoBornLocation(Vector3? pos) => CellCall<Character_EndGoBornLocationReq>(MsgId.CcEndGoBornLocation, m => m.Pos = pos);
 
+    [ForOthers]
     public void OnEndGoToAttackLocation(Vector3? pos) =>
         CellCall<Character_EndGoToAttackLocationReq>(MsgId.CcEndGoToAttackLocation, m => m.Pos = pos);
 
+    [ForOthers]
     public void OnEndGoToEnemy(Vector3? pos) => CellCall<Character_EndGoToEnemyReq>(MsgId.CcEndGoToEnemy, m => m.Pos = pos);
 
+    [ForOthers]
     public void OnEndMotionTo(Vector3? pos) => CellCall<Character_EndMotionToReq>(MsgId.CcEndMotionTo, m => m.Pos = pos);
 
+    [ForOthers]
     public void NavAgent(Vector3? pos, bool state) => CellCall<Character_NavAgentReq>(MsgId.CcNavAgent, m => (m.DestPos, m.State) = (pos, state));
 
+    [ForOthers]
     public void OnPlayerRandomMove(bool run) => CellCall<PlayerRandomMoveReq>(MsgId.CcPlayerRandomMove, m => m.Run = run);
 
+    [ForOthers]
     public void SendAIRunningSuccess() => BaseCall(MsgId.CcAirunningSuccess, Gate.BuildMsg<NoneReq>());
 
     /// <summary>Names of scripts and resources are only passed on: nothing runs or opens them.</summary>

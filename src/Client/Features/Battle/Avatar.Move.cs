@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -23,8 +24,10 @@ public partial class Avatar
 
     public void OnMovePosition(float x, float y, float z, bool run) => OnMovePosition(new Vector3(x, y, z), run);
 
+    [ForOthers]
     public void StartClientControlMove(long guid) => CellCall<CC_StartClientControlMove>(MsgId.CcStartClientControlMove, m => m.Guid = guid);
 
+    [ForOthers]
     public void StopClientControlMove(long guid) => CellCall<CC_StopClientControlMove>(MsgId.CcStopClientControlMove, m => m.Guid = guid);
 
     /// <summary>Sends the entity's unit on a path to a point, or ends that.</summary>

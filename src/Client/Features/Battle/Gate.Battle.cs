@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -16,6 +17,7 @@ public partial class Gate
 
     public void GetBattleWaveIndex() => CellRPC(MsgId.CcBattleWaveSync, BuildMsg<NoneReq>());
 
+    [ForOthers]
     public void OnSelectHero(long guid, int heroId) => BaseRPC<CB_RoleSelectAvatarReq>(MsgId.CbRoleSelectAvatar, m => (m.Guid, m.AvatarId) = (guid, heroId));
 
     internal void HandleDiceDropItemSync(CC_DiceForDropItemSync dice) => DiceThrown?.Invoke(dice);

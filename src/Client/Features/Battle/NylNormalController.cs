@@ -105,8 +105,10 @@ public sealed class NylNormalController : Component
             CountItems();
     }
 
+    [ForOthers]
     public void OnPrompt(bool isOn) => tempprompt = isOn;
 
+    [ForOthers]
     public void OnSure()
     {
         prompt = tempprompt;

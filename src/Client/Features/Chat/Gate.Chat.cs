@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -5,6 +6,7 @@ namespace ZqNetWork;
 /// <summary>Chat channels and tips.</summary>
 public partial class Gate
 {
+    [ForOthers]
     public void SendChat(int channel, string text) => SendChatWithHyperlink(channel, text, null);
 
     /// <summary>A game master's order goes its own way, and is never heard as chat.</summary>

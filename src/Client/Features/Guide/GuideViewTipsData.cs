@@ -11,5 +11,6 @@ public sealed class GuideViewTipsData(Transform view) : GuideSpeech(view)
     /// <summary>The target of its guide. It covers the screen.</summary>
     internal readonly Transform Gestures = view.Find("hint/gestures")!;
 
+    [ForOthers]
     public SceneObject ViewObj => TipsView.Object;
 }

@@ -40,6 +40,7 @@ public static partial class NylGuideFunction
         args => args is [NylNetAgent { AvatarAgent: { } avatar } agent, ..] && agent.Own == Scenes.currentScene?.Master && OnMeetAttribute(need, avatar));
 
     /// <summary>No event meets it: scripts complete such a guide.</summary>
+    [ForOthers]
     public static void OnCheckTaskComplete(NylNeedTask need) { }
 
     public static void OnCheckGuideComplete(NylNeedGuide need) => Listen(need, EventTriggerType.CompleteGuide, args => NumberAt(args, 0) == need.NeedGuideId);

@@ -149,6 +149,7 @@ public sealed partial class NylGuideMgr
         node.Additiona?.Invoke();
     }
 
+    [ForOthers]
     public void OnShowTarget(int guid, Vector2 screenPoint, Camera eventCamera)
     {
         if (IsHit(guid, screenPoint, eventCamera))

@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -15,6 +16,7 @@ public sealed class BourseStallInfo
 
     public int TotalDealCurrency => m_TotalDealCurrency;
 
+    [ForOthers]
     public double FirstSaleItemTime => m_FirstSaleItemTime;
 
     /// <summary>Numbered from 1.</summary>

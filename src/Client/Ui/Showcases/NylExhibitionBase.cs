@@ -27,6 +27,7 @@ public abstract class NylExhibitionBase : Component
 
     private protected static NylExplorerMgr Explorer => NylSingle.GetSingle<NylExplorerMgr>()!;
 
+    [ForOthers]
     public virtual void OnActiveController(bool active) => Exhibition.ActiveRoot(active);
 
     /// <summary>Gets the stage ready, and calls back when it is.</summary>

@@ -98,6 +98,7 @@ public sealed class NylUiRoleModelShow : NylExhibitionBase, IDraggable
         HeroId = 0;
     }
 
+    [ForOthers]
     public string GetRoleMoudle(int playId) => Config_UnitsBasis.GetData(playId)?.BattlePrefab?.Path ?? "";
 
     /// <summary>The player has a new unit.</summary>

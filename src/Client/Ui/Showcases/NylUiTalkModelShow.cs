@@ -11,6 +11,7 @@ public sealed class NylUiTalkModelShow : ModelShelf
 
     static int PlayerId => NylGameCore.Instance!.PlayerId;
 
+    [ForOthers]
     public void LoadShowNpcModel(int id, bool repeat) => Exhibition.SwitchExhibition(StageType);
 
     public void LoadShowRoleModel()

@@ -47,14 +47,17 @@ public sealed class NylCamController : Component
     public float PosChaseSpeed { get; set; } = 5;
 
     [Setting]
+    [ForOthers]
     public float RotChaseSpeed { get; set; } = 5;
 
     public Vector3 CurPos { get; set; }
 
     public Quaternion CurRot { get; set; }
 
+    [ForOthers]
     public bool CamTween { get; set; }
 
+    [ForOthers]
     public bool IsRote { get; set; } = true;
 
     public bool IsLockRotat { get; set; } = true;

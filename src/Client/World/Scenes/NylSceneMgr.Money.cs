@@ -12,6 +12,7 @@ public partial class NylSceneMgr
 
     /// <summary>Keeps the text up to date for as long as it exists.</summary>
     /// <param name="moneyType">A <see cref="ZqCurrencyType"/>.</param>
+    [ForOthers]
     public void OnAddMoneyTitle(Text text, int moneyType)
     {
         BattleMoneyTitle.Add(new NylMoneyData(text, (ZqCurrencyType)moneyType));

@@ -26,6 +26,7 @@ public sealed partial class NylSceneMgr : Component
 
     public NylSceneEmpty? currentScene { get; set; }
 
+    [ForOthers]
     public NylSceneEmpty? CurrentScene => currentScene;
 
     /// <summary>The row of the present scene, or of the one that is being loaded; none at the login.</summary>

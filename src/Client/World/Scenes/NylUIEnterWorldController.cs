@@ -103,6 +103,7 @@ public sealed class NylUIEnterWorldController : Component
         Core.ExplorerMgr.MustUnLoad(curPath);
     }
 
+    [ForOthers]
     public void OnEnterSence() => Bar = 0.3f;
 
     void ListenForLoss() => NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, OnExitToInternet);

@@ -50,6 +50,7 @@ public class NylTriggerBase
 
     public virtual void OnRuning() { }
 
+    [ForOthers]
     public virtual bool CheckMeet() => true;
 
     public virtual void OnTrigger(NylUnit? unit)
@@ -68,6 +69,7 @@ public class NylTriggerBase
 
     public virtual void OnRefresh() { }
 
+    [ForOthers]
     public virtual void OnFrameRefresh(Action? completion) { }
 
     /// <summary>Calls back after so many seconds, unless its trigger has ended by then.</summary>

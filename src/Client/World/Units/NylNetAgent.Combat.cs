@@ -45,6 +45,7 @@ public partial class NylNetAgent
     }
 
     /// <summary>Kept for scripts: nobody rides.</summary>
+    [ForOthers]
     public void UnRideDress() { }
 
     static NylNetAgent? AgentOf(NylUnit? unit) => unit?.GetCustomComponent<NylNetAgent>();

@@ -176,6 +176,7 @@ public sealed partial class NylNetAgent : NylCustomBase
     }
 
     /// <summary>Reports the place if the unit has moved or turned.</summary>
+    [ForOthers]
     public void UpdatePosition()
     {
         if (!IsUpdatePos || AvatarAgent == null || !HasEntered)

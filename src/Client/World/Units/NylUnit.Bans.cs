@@ -6,6 +6,7 @@ public partial class NylUnit
     readonly List<ZqEBanType> banList = [];
     readonly Map<ZqDeBuffType, int> banDebuff = new();
 
+    [ForOthers]
     public List<ZqEBanType> GetBanInts => banList;
 
     public bool GetBeBanType(ZqEBanType code) => banList.Contains(code);
@@ -34,8 +35,10 @@ public partial class NylUnit
     /// <summary>In how many of a hundred cases the unit withstands.</summary>
     public int GetBeDebuffType(ZqDeBuffType type) => banDebuff.TryGetValue(type, out int rate) ? rate : 0;
 
+    [ForOthers]
     public void AddBanDebuffType(ZqDeBuffType type, int rate) => banDebuff[type] = GetBeDebuffType(type) + rate;
 
+    [ForOthers]
     public void RemoveBanDebuffType(ZqDeBuffType type, int rate)
     {
         if (banDebuff.ContainsKey(type))

@@ -30,6 +30,7 @@ public partial class NylUnit
         }
     }
 
+    [ForOthers]
     public Vector3 CurPosition => (Feet ?? (SloTransform = SloTransform.OrNone() ?? Transform)).Position;
 
     Transform? Feet => LookAtFoot ? Footstep.OrNone() : null;
@@ -51,6 +52,7 @@ public partial class NylUnit
     }
 
     /// <summary>The same, if the unit can be moved yet.</summary>
+    [ForOthers]
     public void CheckNetPosition(Vector3 position) => GetCustomComponent<NylAStar>()?.CkeckMoveToPosition(position);
 
     /// <summary>Moves and turns the unit without telling the servers.</summary>
@@ -89,6 +91,7 @@ public partial class NylUnit
     public void OnSyncePosition() => GetCustomComponent<NylNetAgent>()?.ImmediatelyUpdatePosition();
 
     /// <summary>The nearest of the units over the ground; the first of equally near ones.</summary>
+    [ForOthers]
     public NylUnit? NearestUnit(NylUnit[] units)
     {
         var from = Flat(Transform.Position);

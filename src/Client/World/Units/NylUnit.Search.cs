@@ -45,6 +45,7 @@ public partial class NylUnit
     public static NylUnit?[] SearchCircleRange(Vector3 origin, float range, SearchFilter<NylUnit>? filter) =>
         Gather(Physics.FindInSphere(origin, range, ZqLayerMask.Fighting, hits), filter, looksAbove: true);
 
+    [ForOthers]
     public static NylUnit?[] SearchCircleRangePlayers(Vector3 origin, float range) =>
         Gather(Physics.FindInSphere(origin, range, ZqLayerMask.Player | ZqLayerMask.Role, hits), static unit => unit.IsPlayer, looksAbove: true);
 
@@ -91,6 +92,7 @@ public partial class NylUnit
 
     public bool EnemyFilter(NylUnit candidate) => candidate != this && candidate.IsAlive && IsEnemy(candidate);
 
+    [ForOthers]
     public bool EnemyExcludeBuildingFilter(NylUnit candidate) => EnemyFilter(candidate);
 
     public bool EnemyFilter(NylUnit candidate, ZqTargetType type, ZqRelationType relation) =>
@@ -108,6 +110,7 @@ public partial class NylUnit
         Least(DistanceTo, Bind(filter, type, relation), pick);
 
     /// <summary>The same for the one most straight ahead.</summary>
+    [ForOthers]
     public SearchFilter<NylUnit> NearestForwardFilter(SearchTargetFilter? filter, Wrapper<NylUnit> pick, ZqTargetType type, ZqRelationType relation)
     {
         var forward = (Netransform.OrNone() ?? Transform).Forward;

@@ -37,6 +37,7 @@ public sealed partial class NylUnit : Component
 
     public int Lv { get; set; }
 
+    [ForOthers]
     public int CharactarId { get; set; }
 
     /// <summary>The trigger that made the unit, and the unit's place among those it made.</summary>
@@ -52,10 +53,12 @@ public sealed partial class NylUnit : Component
 
     public string PlayerName => GetCustomComponent<NylNetAgent>()?.NetName ?? "";
 
+    [ForOthers]
     public bool IsMonster => UnitRoleData?.AttackType == ZqSpeciesType.Monster;
 
     public bool IsBoss => UnitRoleData?.AttackType == ZqSpeciesType.Boss;
 
+    [ForOthers]
     public bool IsEliteMonster => UnitRoleData?.AttackType == ZqSpeciesType.EliteMonster;
 
     /// <summary>How deep below the surface a fish swims.</summary>
@@ -128,6 +131,7 @@ public sealed partial class NylUnit : Component
         set => mCurrentLockTarget = value;
     }
 
+    [ForOthers]
     public NylUnit? TempTarget { get; set; }
 
     /// <summary>While this is the player's own unit, the camera shakes with this one.</summary>
@@ -149,6 +153,7 @@ public sealed partial class NylUnit : Component
     /// <summary>The team's soul mate of this player.</summary>
     public NylUnit? Soulmate { get; set; }
 
+    [ForOthers]
     public int SoulmateBuff { get; set; }
 
     /// <summary>How near the soul mate has to be.</summary>
@@ -157,12 +162,15 @@ public sealed partial class NylUnit : Component
     /// <summary>Plays effects and sounds on the unit. It stays with the object.</summary>
     public NylExpressionMgr Expression => expression ??= NylExpressionPool.CreateEmpty(this);
 
+    [ForOthers]
     public NylFollowMaster? FollowMaster { get; set; }
 
     public bool Interaction { get; set; }
 
+    [ForOthers]
     public bool IsPull { get; set; }
 
+    [ForOthers]
     public bool IsBackstab { get; set; }
 
     public float Speed { get; set; }
@@ -174,6 +182,7 @@ public sealed partial class NylUnit : Component
     /// <summary>The layer on which the unit is drawn when it is not hidden.</summary>
     public int Layer { get; private set; }
 
+    [ForOthers]
     public SceneObject mGameObject => Object;
 
     public Transform mTransform => Transform;
@@ -305,6 +314,7 @@ public sealed partial class NylUnit : Component
     }
 
     /// <summary>Whether the player's soul mate is near.</summary>
+    [ForOthers]
     public bool IsSoulmate()
     {
         if (NylGameCore.Instance?.NetMgr.IsConnectedToInternet != true)

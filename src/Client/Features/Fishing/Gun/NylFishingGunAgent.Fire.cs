@@ -127,7 +127,7 @@ public sealed partial class NylFishingGunAgent
                 case NylFishLaserBallistic: OnLaserBallistic(bullet); break;
                 case NylThroughBallistic: OnThroughBallistic(bullet); break;
                 case NylBombBallistic: OnBombBallistic(bullet); break;
-                default: CheckOverlapPosition(bullet); break;
+                default: HitFishUnder(bullet); break;
             }
         }
     }

@@ -15,7 +15,7 @@ public sealed partial class NylFishingGunAgent
     const float BlastReach = 2.5f;
 
     /// <summary>A bullet that ends at its first fish.</summary>
-    NylUnit? CheckOverlapPosition(NylFishingBallistic bullet)
+    NylUnit? HitFishUnder(NylFishingBallistic bullet)
     {
         if (CalculateOverlapPoint(bullet, through: false) is not { NetTarget: { } fish } hit)
             return null;
@@ -38,7 +38,7 @@ public sealed partial class NylFishingGunAgent
 
     void OnBombBallistic(NylFishingBallistic bullet)
     {
-        if (CheckOverlapPosition(bullet) is { } fish)
+        if (HitFishUnder(bullet) is { } fish)
             OnSpurtingHit(fish);
     }
 

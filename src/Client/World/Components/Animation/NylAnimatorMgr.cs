@@ -58,6 +58,7 @@ public class NylAnimatorMgr : NylCustomBase
             SetAnimatorSpeed(change == BanChange.Added ? 0 : 1);
     }
 
+    [ForOthers]
     public void OnReplaceAni(Transform model)
     {
         isReplaceAni = true;
@@ -89,6 +90,7 @@ public class NylAnimatorMgr : NylCustomBase
     }
 
     /// <summary>Sets a switch without any test.</summary>
+    [ForOthers]
     public void SetRun(string name, bool value) => Animator?.SetBool(name, value);
 
     /// <param name="normalizedTime">Where the state begins, from 0 to 1. Without it a state that plays already goes on.</param>
@@ -127,10 +129,13 @@ public class NylAnimatorMgr : NylCustomBase
 
     public bool IsInTransition(int layer, string tag) => IsInTransition(layer) && ani!.NextState.IsTag(tag);
 
+    [ForOthers]
     public bool NoIsInTransitionAndTag(int layer, string tag) => Animator is { IsInTransition: false } && !IsTag(tag, layer);
 
+    [ForOthers]
     public bool IsInTransitionAndTag(int layer, string tag) => Animator is { IsInTransition: false } && IsTag(tag, layer);
 
+    [ForOthers]
     public bool NoIsInTransitionAndIsName(int layer, string name) => Animator is { IsInTransition: false } && !IsName(name, layer);
 
     protected virtual Animator? FindAnimator(Transform model) => model.Object.GetComponent<Animator>();

@@ -80,6 +80,7 @@ public sealed class NylExpressionMgr
     }
 
     /// <summary>Ends all plays of one expression.</summary>
+    [ForOthers]
     public void UnLoadExpression(int id)
     {
         foreach (var (index, play) in plays)

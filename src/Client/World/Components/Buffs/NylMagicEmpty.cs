@@ -19,6 +19,7 @@ public class NylMagicEmpty
     /// <summary>The timer that repeats it; -1 for none.</summary>
     public int Timer { get; set; } = -1;
 
+    [ForOthers]
     public NylBuffMgr? BuffMgr => Master.GetCustomComponent<NylBuffMgr>();
 
     public int BuffId { get; private set; }

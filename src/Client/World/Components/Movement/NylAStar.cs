@@ -32,8 +32,10 @@ public sealed class NylAStar : NylCustomBase
     /// <summary>From the unit to the next corner.</summary>
     public float CurDistance { get; private set; }
 
+    [ForOthers]
     public Vector3[] NavPathList => FishingTarget;
 
+    [ForOthers]
     public int TargetIndex => 0;
 
     /// <summary>Where the unit was when it last followed the path.</summary>

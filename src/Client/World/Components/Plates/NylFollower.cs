@@ -16,6 +16,7 @@ public abstract class NylFollower : Component
     /// <summary>The object ends with what it follows.</summary>
     bool deleteSlef;
 
+    [ForOthers]
     public Transform mTrans => Transform;
 
     /// <summary>The point of the world that was followed last.</summary>
@@ -55,6 +56,7 @@ public abstract class NylFollower : Component
             Object.Destroy();
     }
 
+    [ForOthers]
     public void SetHeight(float offset)
     {
         height = curHeight = offset;
@@ -64,6 +66,7 @@ public abstract class NylFollower : Component
     public virtual void SetTarget() => FindHead();
 
     /// <summary>Kept for scripts: nobody rides.</summary>
+    [ForOthers]
     public bool OnCheckRide() => false;
 
     protected abstract void Follow(Vector3 point, Camera gameCamera);

@@ -12,5 +12,6 @@ public sealed class NylBattleMgr : Component
     public NylSkillEmpty? Empty => SkillMgr?.GetSkillEmpty(ZqSkillSlotType.Normal);
 
     /// <summary>Kept for animations that call it: the skills chain themselves.</summary>
+    [ForOthers]
     public void OnComboSkill() { }
 }

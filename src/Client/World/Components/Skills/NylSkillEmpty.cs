@@ -163,6 +163,7 @@ public sealed class NylSkillEmpty
     }
 
     /// <summary>Kept for scripts: a skill brings no bans of its own.</summary>
+    [ForOthers]
     public void RemoveBan() { }
 
     public void RemoveBuff() => Own.GetCustomComponent<NylBuffMgr>()?.RemoveBuff(DeployBasis.Buff, null);

@@ -68,6 +68,7 @@ public partial class NylSkillMgr
         return can;
     }
 
+    [ForOthers]
     public void AutoNextSkill(int id, ZqSkillSlotType slot, Vector3 offset)
     {
         if (autoMap.GetValueOrDefault((int)slot) > 0)

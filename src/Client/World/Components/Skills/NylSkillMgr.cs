@@ -180,6 +180,7 @@ public sealed partial class NylSkillMgr : NylCustomBase
 
     public bool IsCooling(ZqSkillSlotType slot) => !noneCd && GetSkillEmpty(slot) is { cd: > 0 };
 
+    [ForOthers]
     public void ResetAllSkill()
     {
         if (!Own.Exists() || !Own.IsAlive)
@@ -197,6 +198,7 @@ public sealed partial class NylSkillMgr : NylCustomBase
             ids.Add(id);
     }
 
+    [ForOthers]
     public bool IsBindSkill(int id, ZqSkillSlotType slot) => bindList.GetValueOrDefault((int)slot)?.Contains(id) == true;
 
     /// <summary>For a while the skill's slot casts the skill that follows it.</summary>
