@@ -33,6 +33,18 @@ public sealed class RunningUpdateTests : UpdateFixture
     }
 
     [Fact]
+    public void A_login_that_is_refused_for_an_update_leads_through_it_into_the_lobby()
+    {
+        using var client = StartBeforeUpdates();
+        client.LayLine().OnLogin = answer => answer.ErrCode = 29;
+        client.Click(client.World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
+        client.RunToLogin();
+        ExpectPatched(client);
+        client.EnterLobby();
+    }
+
+    [Fact]
     public void An_update_that_is_closed_while_it_unpacks_can_begin_again_at_once()
     {
         var large = new byte[1 << 20];
