@@ -146,8 +146,8 @@ public sealed class EmploymentTests : TradeRules
 
     static long Publish(Owner employer, CB_EmployerPublishReq order)
     {
-        employer.Client.Call(CbEmployerPublish, order);
-        return employer.Client.Settle().All<BC_GetMyEmployerListResp>(CbGetMyEmployerList)[^1].PublishInfo[^1].OrderGuid;
+        Done(employer, CbEmployerPublish, order);
+        return Get<BC_GetMyEmployerListResp>(employer, CbGetMyEmployerList, new CB_GetMyEmployerListReq()).PublishInfo[^1].OrderGuid;
     }
 
     void Catch(Owner worker, int fish)

@@ -118,7 +118,7 @@ public sealed class MarketTests : TradeRules
     /// <summary>Ann offers it for an hour.</summary>
     long Sell(long guid, int count, int price)
     {
-        Ann.Client.Call(CbBoursePutawayItem, new CB_BoursePutawayItemReq { ItemGuid = guid, ItemCount = count, ItemPerPrice = price, SaleHour = 1 });
-        return Ann.Client.Settle().One<CB_BourseGetSelfStallInfoSync>(CbBourseGetSelfStallInfo).StallItem[^1].ItemData.Itemguid;
+        Done(Ann, CbBoursePutawayItem, new CB_BoursePutawayItemReq { ItemGuid = guid, ItemCount = count, ItemPerPrice = price, SaleHour = 1 });
+        return Get<CB_BourseGetSelfStallInfoSync>(Ann, CbBourseGetSelfStallInfo, new CB_BourseGetSelfStallInfoReq()).StallItem[^1].ItemData.Itemguid;
     }
 }

@@ -273,13 +273,13 @@ public sealed class TradeScreenTests : IDisposable
 
     static int Count(int itemId) => Self.SelfbagInfo!.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
 
-    /// <summary>The server's time passes by seconds, and the client hears of each before the next.</summary>
+    /// <summary>Time passes for the server as it does for the client.</summary>
     void Later(string words, int view = MarketView) => _game.RunUntil(() =>
     {
         if (Says(view, words))
             return true;
         _game.Server.World.Hurry(TimeSpan.FromSeconds(1));
-        _game.AwaitAnswers();
+        _game.Run(1);
         return false;
     }, what: words);
 

@@ -5,15 +5,34 @@ Views.Market, Views.Job = 240031, 241031
 
 Places.Add { name = 'Market', icon = 'UI/Market/market', side = 'Bottom', order = 70, view = Views.Market }
 
+local LOOK_SECONDS = 10
+
+local gate = CS.Gate.Instance
+
+local timer
+
 -- The fish that he still has to catch; false without a job, and none before the server has told.
 local left = nil
+
+-- Whether he offers his work or has a job.
+local is_engaged = false
 
 -- All that his stall has earned, once the server has told.
 local earned = nil
 
+-- No push says that others have bought from his stall, hired him or ended his job, so the servers are asked for as long as that may be.
+local function look()
+    if gate.BourseSelfData.StallItemDict.Count > 0 then
+        gate:DoBourseGetSelfStallInfo()
+        gate:DoBourseGetSelfDealRecord()
+    end
+    if is_engaged or Jobs.has_applied then gate:DoGetMyBeemployeList() end
+    return true
+end
+
 Events.Hear('MyShopRecordSync', function()
     local before = earned
-    earned = CS.Gate.Instance.BourseSelfData.TotalDealCurrency
+    earned = gate.BourseSelfData.TotalDealCurrency
     if before and earned > before then Popup.News(('<color=#5ce08a>Sold:</color> your stall has earned %s gold.'):format(Words.Number(earned - before))) end
 end)
 
@@ -25,14 +44,16 @@ end)
 
 Events.Hear('OpenEmployeeConfirmView', function(name, target, count, employer)
     Popup.Sure('A job for you', ('%s wants you to catch %s, at your price.'):format(Words.Plain(name), Jobs.Task(target, count)), 'ACCEPT', function()
-        CS.Gate.Instance:DoBeEmployeConfirmApply(employer)
+        gate:DoBeEmployeConfirmApply(employer)
+        gate:DoGetMyBeemployeList()
     end)
 end)
 
 Events.Hear('MyEmployList', function(side, lists)
-    if side ~= Jobs.Worker then return end
+    if side ~= Jobs.Worker or lists.Ret > 0 then return end
     local job, before = #lists.ExecuteInfo > 0 and lists.ExecuteInfo[0], left
-    left = job and job.TargetCount
+    left, is_engaged = job and job.TargetCount, job or #lists.PublishList > 0
+    if job then Jobs.has_applied = false end
     if before == nil or before == left then return end
     if not job then return Popup.News('Your job is over, and what you have earned is paid.') end
     Popup.Tip((before and 'Your job: %s to go.' or 'You are hired: catch %s at the tables.'):format(Jobs.Task(job.TargetId, left)))
@@ -40,8 +61,13 @@ end)
 
 return {
     OnLogin = function()
-        CS.Gate.Instance:DoGetMyBeemployeList()
-        CS.Gate.Instance:DoBourseGetSelfDealRecord()
+        gate:DoGetMyBeemployeList()
+        gate:DoBourseGetSelfStallInfo()
+        gate:DoBourseGetSelfDealRecord()
+        timer = CS.NylGameCore.Instance.TimerMgr:AddTimer(look, LOOK_SECONDS, LOOK_SECONDS, 0)
     end,
-    OnLogout = function() left, earned, Jobs.wanted = nil, nil, nil end,
+    OnLogout = function()
+        if timer then CS.NylGameCore.Instance.TimerMgr:RemoveTimer(timer) end
+        timer, left, earned, is_engaged, Jobs.wanted, Jobs.has_applied = nil, nil, nil, false, nil, false
+    end,
 }

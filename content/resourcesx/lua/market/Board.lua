@@ -9,28 +9,32 @@ local ALL = 0
 local SORTS = { { 'NEWEST FIRST', 'BeginTime' }, { 'BY WAGE', 'PriceInc' }, { 'BY CREDIT', 'CreditInc' }, { 'BY SCORE', 'FightInc' } }
 
 function Board.New(view, page, side)
-    local self = setmetatable({ page = page, side = side, sort = 1, targets = { ALL, table.unpack(Jobs.Targets()) } }, Board)
+    local self = setmetatable({ view = view, page = page, side = side, sort = 1, targets = { ALL, table.unpack(Jobs.Targets()) } }, Board)
     self.list = page:List('List', Entry.Fill, { empty = side.empty })
-    self.tabs = page:Tabs('Tabs', Lists.Map(self.targets, function(id) return id == ALL and 'All fish' or Jobs.Fish(id) end), function() self:Show() end)
-    self.pager = page:Pager('Pager', function(number) self:Show(number) end)
+    self.tabs = page:Tabs('Tabs', Lists.Map(self.targets, function(id) return id == ALL and 'All fish' or Jobs.Fish(id) end), function() self:Turn(1) end)
+    self.pager = page:Pager('Pager', function(number) self:Turn(number) end)
     page:OnClick('Sort', function()
         self.sort = self.sort % #SORTS + 1
-        self:Show()
+        self:Turn(1)
     end)
     page:Button('Publish', side.publish, function() Views.Open(Views.Job, side.side, self.targets[self.tabs.number]) end)
-    view:HearOn(self, { [side.event] = Board.OnPage, MyEmployList = function() self:Ask(self.pager.page) end })
+    view:HearOn(self, { [side.event] = Board.OnPage })
     return self
 end
 
-function Board:Show(number)
-    self.list:Reveal(1)
-    self:Ask(number or 1)
+function Board:Show()
+    self:Turn(1)
 end
 
-function Board:Ask(number)
-    local label, sort = table.unpack(SORTS[self.sort])
-    self.page:Write('Sort/Label', label)
-    self.side.Ask(self.targets[self.tabs.number], number - 1, self.side.sorts[sort])
+function Board:Turn(number)
+    self.number = number
+    self.page:Write('Sort/Label', SORTS[self.sort][1])
+    self.list:Reveal(1)
+    self.view:Renew()
+end
+
+function Board:Fetch()
+    self.side.Ask(self.targets[self.tabs.number], self.number - 1, self.side.sorts[SORTS[self.sort][2]])
 end
 
 function Board:OnPage(_, reply)

@@ -39,7 +39,8 @@ end
 
 local function offer_entry(offer)
     local item, price, follows = Items.Copy(offer.ItemData), offer.PerPrice, offer.IsAttent
-    if not item then return end
+    -- What is taken back stays on its page, without any left.
+    if not item or item.count == 0 then return end
     local is_coming = offer.CurState == CS.ZqBourseItemState.Public
     local facts = { item.bonuses and 'Score ' .. Words.Number(item.score) or item.count .. (item.count > 1 and ' left, price for one' or ' left') }
     if offer.AttentNum > 0 then facts[#facts + 1] = offer.AttentNum .. ' following' end
@@ -66,18 +67,17 @@ function Buy.New(view, page)
         self.kinds:Reveal(1)
         if not self.kinds.chosen then self.kinds:Choose(1) end
     end)
-    self.tabs = page:Tabs('Tabs', Lists.Map(LISTS, function(list) return list.name end), function() self:Ask(1) end)
-    self.pager = page:Pager('Pager', function(number) self:Ask(number) end)
+    self.tabs = page:Tabs('Tabs', Lists.Map(LISTS, function(list) return list.name end), function() self:Turn(1) end)
+    self.pager = page:Pager('Pager', function(number) self:Turn(number) end)
     page:OnClick('Sort', function()
         self.sort = (self.sort + 1) % (#SORTS + 1)
-        self:Ask(1)
+        self:Turn(1)
     end)
     view:HearOn(self, { ExchangeGoodsSyncList = Buy.OnPage, ExchangeGoodsSync = Buy.Refresh, ExchangeGoodsSellCount = Buy.ShowKinds, MyShopSync = Buy.Refresh })
     return self
 end
 
 function Buy:Show()
-    gate:DoBourseGetSelfStallInfo()
     self.search.Content = ''
     self:ShowKinds()
     self.kinds:Choose(1)
@@ -85,13 +85,19 @@ function Buy:Show()
     self.timer = self.view:Every(1, function() if self.view.page == self then self:CountDown() end end)
 end
 
-function Buy:Ask(number)
-    local type = LISTS[self.tabs.number].type
-    self.is_new = true
-    self.page:SetActive('Sort', type == 'OnSale')
+function Buy:Turn(number)
+    self.number, self.is_new = number, true
+    self.page:SetActive('Sort', LISTS[self.tabs.number].type == 'OnSale')
     self.page:Write('Sort/Label', SORTS[self.sort])
-    if type == 'OnSale' then return gate:DoBourseGetOnSaleItem(self.kind, number - 1, self.sort) end
-    if type == 'Public' then return gate:DoBourseGetPublicItem(number - 1) end
+    self.view:Renew()
+end
+
+function Buy:Fetch()
+    local type = LISTS[self.tabs.number].type
+    gate:DoBourseGetSelfStallInfo()
+    gate:DoBourseGetSellItemCount(self.ids)
+    if type == 'OnSale' then return gate:DoBourseGetOnSaleItem(self.kind, self.number - 1, self.sort) end
+    if type == 'Public' then return gate:DoBourseGetPublicItem(self.number - 1) end
     if type == 'OnSaleAttent' then return gate:DoBourseGetOnSaleAttentItem() end
     gate:DoBourseGetPublicAttentItem()
 end
@@ -101,7 +107,6 @@ function Buy:OnPage(_, index, _, _, pages)
     if self.is_new then self.list:Reveal(1) end
     self.is_new = false
     self.pager:Show(index + 1, pages)
-    gate:DoBourseGetSellItemCount(self.ids)
 end
 
 function Buy:Refresh()
@@ -113,7 +118,7 @@ end
 function Buy:CountDown()
     for _, offer in ipairs(gate.BourseSys.BourseItemList) do
         if offer.CurState == CS.ZqBourseItemState.Public then
-            if offer.PublicEndTime < Words.Now() then return self:Ask(self.pager.page) end
+            if offer.PublicEndTime < Words.Now() then return self.view:Renew() end
             return self:Refresh()
         end
     end

@@ -7,6 +7,8 @@ local Jobs = {
     Picture = 'UI/Market/fish',
     -- The worker whom the player has last wanted to hire: { role, name, target, wage }, and has_order once one was written for him.
     wanted = nil,
+    -- Whether an employer may still take him.
+    has_applied = false,
 }
 
 -- The ids of the fish that players are hired for.

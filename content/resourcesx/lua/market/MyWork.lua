@@ -4,6 +4,9 @@ local Entry, Jobs, Lists, Popup, Words = require 'trade/Entry', require 'market/
 local MyWork = {}
 MyWork.__index = MyWork
 
+-- Others apply, accept and catch unheard.
+local LOOK_SECONDS = 5
+
 local gate = CS.Gate.Instance
 
 local function applicant_entry(applicant)
@@ -49,7 +52,7 @@ local function job_entry(job)
 end
 
 function MyWork.New(view, page)
-    local self = setmetatable({}, MyWork)
+    local self = setmetatable({ view = view }, MyWork)
     self.list = page:List('List', Entry.Fill, { empty = 'Your orders, their applicants, your offer and your job will stand here.' })
     view:HearOn(self, { MyEmployList = MyWork.OnLists, EmployApplyListInfo = MyWork.OnApplicants })
     return self
@@ -57,9 +60,14 @@ end
 
 function MyWork:Show()
     self.groups = {}
+end
+
+function MyWork:Fetch()
     gate:DoGetEmployerApplyList()
     gate:DoGetMyEmployerList()
     gate:DoGetMyBeemployeList()
+    self.view:StopTimer(self.timer)
+    self.timer = self.view:After(LOOK_SECONDS, function() if self.view.page == self then self.view:Renew() end end)
 end
 
 function MyWork:OnApplicants(applicants)

@@ -23,7 +23,9 @@ function Orders.Entry(order)
     local function apply()
         Popup.Sure('Apply', ('Catch %s for %s? You can have one job at a time.'):format(task, name), 'APPLY', function()
             Popup.Tip(('Asking %s…'):format(name))
+            Jobs.has_applied = true
             CS.Gate.Instance:DoApplyEmployerPublish(order.TargetId, order.OrderGuid)
+            CS.Gate.Instance:DoGetMyBeemployeList()
         end)
     end
     return {

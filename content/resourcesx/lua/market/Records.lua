@@ -13,20 +13,19 @@ local function deal_entry(deal)
 end
 
 function Records.New(view, page)
-    local self = setmetatable({ list = page:List('List', Entry.Fill) }, Records)
+    local self = setmetatable({ view = view, list = page:List('List', Entry.Fill) }, Records)
     self.tabs = page:Tabs('Tabs', { 'Sales', 'Past jobs' }, function() self:Show() end)
     view:HearOn(self, { MyShopRecordSync = Records.OnSales, EmployApplyListInfo = Records.OnDeals })
     return self
 end
 
 function Records:Show()
-    if self.tabs.name == 'Sales' then
-        self:OnSales()
-        CS.Gate.Instance:DoBourseGetSelfDealRecord()
-    else
-        self.list:Show({}, 'Jobs that you have given or done will be noted here.')
-        CS.Gate.Instance:DoGetMyEMployerRecord()
-    end
+    if self.tabs.name == 'Sales' then self:OnSales() else self.list:Show({}, 'Jobs that you have given or done will be noted here.') end
+    self.view:Renew()
+end
+
+function Records:Fetch()
+    if self.tabs.name == 'Sales' then CS.Gate.Instance:DoBourseGetSelfDealRecord() else CS.Gate.Instance:DoGetMyEMployerRecord() end
 end
 
 function Records:OnSales()

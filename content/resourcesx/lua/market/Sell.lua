@@ -45,6 +45,9 @@ end
 function Sell:Show()
     self.things:Choose()
     self:Refresh()
+end
+
+function Sell:Fetch()
     gate:DoBourseGetSelfStallInfo()
 end
 

@@ -50,7 +50,10 @@ function JobView:Publish()
     local gate, target, worker = CS.Gate.Instance, self.targets[self.fish.number], self.worker
     if self.is_order and not Items.CanPay(Goods.Gold, self.wage.value * self.count.value) then return end
     self:Close()
-    if not self.is_order then return gate:DoBeemployePublish(target, self.wage.value) end
+    if not self.is_order then
+        gate:DoBeemployePublish(target, self.wage.value)
+        return gate:DoGetMyBeemployeList()
+    end
     gate:DoEmployerPublish(target, self.count.value, self.score.value, self.credit.value, self.wage.value, self.start.number == I_CHOOSE)
     if not worker or worker.target ~= target then return end
     worker.has_order = true

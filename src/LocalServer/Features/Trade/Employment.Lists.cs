@@ -2,14 +2,14 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-/// <summary>A role's own lists are sent unasked, too, whenever they change. A job that has begun names the fish that are still to catch.</summary>
+/// <summary>Its lists. A job that has begun names the fish that are still to catch.</summary>
 public sealed partial class Employment
 {
     void AnswerLists()
     {
-        Base.On<CB_GetMyEmployerListReq>(MsgId.CbGetMyEmployerList, (call, _) => TellOrders(call.Role));
-        Base.On<CB_GetMyBeemployeListReq>(MsgId.CbGetMyBeemployeList, (call, _) => TellWork(call.Role));
-        Base.On<CB_GetEmployerApplyListReq>(MsgId.CbGetEmployerApplyList, (call, _) => TellApplicants(call.Role));
+        Base.On<CB_GetMyEmployerListReq>(MsgId.CbGetMyEmployerList, (call, _) => call.Reply(OrdersOf(call.Role)));
+        Base.On<CB_GetMyBeemployeListReq>(MsgId.CbGetMyBeemployeList, (call, _) => call.Reply(WorkOf(call.Role)));
+        Base.On<CB_GetEmployerApplyListReq>(MsgId.CbGetEmployerApplyList, (call, _) => call.Reply(ApplicantsOf(call.Role)));
         Base.On<CB_GetPublishEmployerInfoReq>(MsgId.CbGetPublishEmployerInfo, ListOrders);
         Base.On<CB_GetPublishBeemployeInfoReq>(MsgId.CbGetPublishBeemployeInfo, ListOffers);
         Base.On<CB_GetMyEmployerRecordReq>(MsgId.CbGetMyEmployerRecord, (call, _) => call.Reply(new BC_GetMyEmployerRecordResp
@@ -74,14 +74,7 @@ public sealed partial class Employment
         });
     }
 
-    void TellBoth(Job job)
-    {
-        TellOrders(job.Employer);
-        if (job.Worker != null)
-            TellWork(job.Worker);
-    }
-
-    void TellOrders(Role employer)
+    BC_GetMyEmployerListResp OrdersOf(Role employer)
     {
         var orders = new BC_GetMyEmployerListResp();
         foreach (var job in _jobs.Where(job => job.Employer == employer))
@@ -91,20 +84,20 @@ public sealed partial class Employment
             else
                 orders.ExecuteInfo.Add(new PbMyExecuteEmployerInfo { OrderGuid = job.Guid, TargetId = job.Terms.TargetId, TargetCount = job.Left, BeginTime = job.Began });
         }
-        employer.Push(MsgId.CbGetMyEmployerList, orders);
+        return orders;
     }
 
-    void TellWork(Role worker)
+    BC_GetMyBeemployeListResp WorkOf(Role worker)
     {
         var work = new BC_GetMyBeemployeListResp();
         if (OfferOf(worker) is { } offer)
             work.PublishList.Add(new PbMyPublishBeemployeInfo { TargetId = offer.Target, PerPrice = offer.Wage });
         if (JobOf(worker) is { } job)
             work.ExecuteInfo.Add(new PbMyExecuteBeemployeInfo { TargetId = job.Terms.TargetId, TargetCount = job.Left, BeginTime = job.Began });
-        worker.Push(MsgId.CbGetMyBeemployeList, work);
+        return work;
     }
 
-    void TellApplicants(Role employer) => employer.Push(MsgId.CbGetEmployerApplyList, new BC_GetEmployerApplyListResp
+    BC_GetEmployerApplyListResp ApplicantsOf(Role employer) => new()
     {
         ApplyList =
         {
@@ -113,5 +106,5 @@ public sealed partial class Employment
                 RoleGuid = role.Guid, TargetId = job.Terms.TargetId, Level = role.Level, HeroId = role.RoleType, NickName = role.Name,
             }),
         },
-    });
+    };
 }

@@ -67,7 +67,6 @@ public sealed partial class Employment : Feature
         if (Belongings.Take(employer, Gold(job.Deposit)) is { } refusal)
             return refusal;
         _jobs.Add(job);
-        TellOrders(employer);
         Published?.Invoke(job);
         return null;
     }
@@ -77,9 +76,8 @@ public sealed partial class Employment : Feature
     {
         if ((JobOf(worker) != null ? TradeError.Working : Refusal(target, wage)) is { } refusal)
             return refusal;
-        _offers.RemoveAll(offer => offer.Worker == worker);
+        Withdraw(worker);
         _offers.Add(new WorkOffer(worker, target, wage));
-        TellWork(worker);
         Offered?.Invoke(_offers[^1]);
         return null;
     }
@@ -96,7 +94,6 @@ public sealed partial class Employment : Feature
             return null;
         ForgetApplication(worker);
         job.Applicants.Add(worker);
-        TellApplicants(job.Employer);
         Applied?.Invoke(job, worker);
         return null;
     }
@@ -146,7 +143,6 @@ public sealed partial class Employment : Feature
         job.Caught++;
         if (job.Left == 0)
             Settle(job);
-        TellBoth(job);
         World.Feature<TaskFeature>().Count(job.Employer, new Score(GoalKind.Catches, 1, job.Terms.TargetId));
     }
 
@@ -164,26 +160,16 @@ public sealed partial class Employment : Feature
     {
         ForgetApplication(worker);
         job.Applicants.Clear();
-        _offers.RemoveAll(offer => offer.Worker == worker);
+        Withdraw(worker);
         (job.Worker, job.Wage, job.Began) = (worker, wage, Clock.Seconds);
         Clock.After(TimeSpan.FromHours(Tables.Value(TradeConstant.JobHours)), () => End(job.Employer, job.Guid, hasBegun: true));
-        TellBoth(job);
-        TellApplicants(job.Employer);
         Begun?.Invoke(job);
         return null;
     }
 
-    void ForgetApplication(Role worker)
-    {
-        if (_jobs.Find(job => job.Applicants.Remove(worker)) is { } former)
-            TellApplicants(former.Employer);
-    }
+    void ForgetApplication(Role worker) => _jobs.ForEach(job => job.Applicants.Remove(worker));
 
-    void Withdraw(Role worker)
-    {
-        _offers.RemoveAll(offer => offer.Worker == worker);
-        TellWork(worker);
-    }
+    void Withdraw(Role worker) => _offers.RemoveAll(offer => offer.Worker == worker);
 
     void Count(Role role, Deed deed)
     {
@@ -196,8 +182,6 @@ public sealed partial class Employment : Feature
         if (_jobs.Find(job => job.Guid == orderGuid && job.Employer == employer && job.Worker != null == hasBegun) is not { } job)
             return TradeError.OrderGone;
         Settle(job);
-        TellBoth(job);
-        TellApplicants(employer);
         return null;
     }
 

@@ -19,8 +19,12 @@ public sealed class Market : Feature
         Base.OnUnanswered<CB_BourseBuyItemReq>(MsgId.CbBourseBuyItem, (role, m) => Buy(role, m.ItemGuid, m.ItemCount));
         Base.On<CB_BourseActiveNewStallReq>(MsgId.CbBourseActiveNewStall,
             (call, _) => call.Reply(new CB_BourseActiveNewStallResp { Ret = AddStall(call.Role).Ret(), StallNum = StallsOf(call.Role) }));
-        Base.On<CB_BourseGetSelfStallInfoReq>(MsgId.CbBourseGetSelfStallInfo, (call, _) => TellStall(call.Role));
-        Base.On<CB_BourseGetSelfDealRecordReq>(MsgId.CbBourseGetSelfDealRecord, (call, _) => TellSales(call.Role));
+        Base.On<CB_BourseGetSelfStallInfoReq>(MsgId.CbBourseGetSelfStallInfo, (call, _) => ShowStall(call));
+        Base.On<CB_BourseGetSelfDealRecordReq>(MsgId.CbBourseGetSelfDealRecord, (call, _) => call.Reply(new CB_BourseGetSelfDealRecordSync
+        {
+            TotalSaleCurrency = (int)Math.Min(call.Role.Of<Stall>().Earned, int.MaxValue),
+            RecordData = { call.Role.Of<Stall>().Sales.All },
+        }));
         Base.On<CB_BourseAddItemAttentReq>(MsgId.CbBourseAddItemAttent,
             (call, m) => call.Reply(new CB_BourseAddItemAttentResp { Ret = Follow(call.Role, m.ItemGuid).Ret(), ItemGuid = m.ItemGuid }));
         Base.On<CB_BourseCancelItemAttentReq>(MsgId.CbBourseCancelItemAttent, (call, m) => call.Reply(new CB_BourseCancelItemAttentResp
@@ -88,7 +92,6 @@ public sealed class Market : Feature
         if (offer.Item.Count == 0)
             _offers.Remove(offer);
         TellLeft(offer, offer.Item.Count);
-        TellSales(offer.Seller);
         BagFeature.ShowGains(buyer, new Goods(offer.Item.Id, count));
         return null;
     }
@@ -99,12 +102,6 @@ public sealed class Market : Feature
         ZqBourseItemSortType.PriceInc => offer.Price,
         ZqBourseItemSortType.PriceDec => -offer.Price,
         _ => 0,
-    });
-
-    static void TellSales(Role role) => role.Push(MsgId.CbBourseGetSelfDealRecord, new CB_BourseGetSelfDealRecordSync
-    {
-        TotalSaleCurrency = (int)Math.Min(role.Of<Stall>().Earned, int.MaxValue),
-        RecordData = { role.Of<Stall>().Sales.All },
     });
 
     Offer? Find(long guid) => _offers.Find(offer => offer.Item.Guid == guid);
@@ -142,7 +139,6 @@ public sealed class Market : Feature
         if (_bags.TakeOut(seller, item.Guid, request.ItemCount, out var taken) is { } refusal)
             return refusal;
         var offer = Add(seller, taken, request.ItemPerPrice, request.SaleHour);
-        TellStall(seller);
         Offered?.Invoke(offer);
         return null;
     }
@@ -197,17 +193,16 @@ public sealed class Market : Feature
         });
     }
 
-    void TellStall(Role role) => role.Push(MsgId.CbBourseGetSelfStallInfo, new CB_BourseGetSelfStallInfoSync
+    void ShowStall(Call call) => call.Reply(new CB_BourseGetSelfStallInfoSync
     {
-        StallNum = StallsOf(role),
-        StallItem = { Of(role).Select(offer => offer.Record(role, Clock.Now)) },
-        FirstSaleitemTime = Of(role).FirstOrDefault()?.Begin.ToUnixTimeSeconds() ?? 0,
+        StallNum = StallsOf(call.Role),
+        StallItem = { Of(call.Role).Select(offer => offer.Record(call.Role, Clock.Now)) },
+        FirstSaleitemTime = Of(call.Role).FirstOrDefault()?.Begin.ToUnixTimeSeconds() ?? 0,
     });
 
-    /// <summary>To the seller, and to all who have it on their page.</summary>
+    /// <summary>To all who have it on their page.</summary>
     void TellLeft(Offer offer, int count)
     {
-        TellStall(offer.Seller);
         foreach (var role in Roles.Playing.Where(role => role.Find<Stall>()?.Seen.Contains(offer) == true))
             role.Push(MsgId.BcBourseItemNumChangeSync, new BC_BourseItemNumChangeSync { ItemGuid = offer.Item.Guid, Count = count });
     }
