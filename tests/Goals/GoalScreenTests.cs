@@ -2,6 +2,7 @@ using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
 using Oxnyl.Tests.Fishing;
+using Q7GameMessage;
 using Xunit;
 using static Oxnyl.Tests.Fishing.TableFixture;
 
@@ -57,6 +58,31 @@ public sealed class GoalScreenTests
         game.Open("Right/Events", Events);
         Press(game, Events, "Warm up", "Do");
         game.RunUntil(() => Views.GetViewActive(TaskButton), 30);
+    }
+
+    [Fact]
+    public void However_many_tasks_come_at_once_all_are_counted_and_shown_once()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.Open("Bottom/Tasks", Tasks);
+        game.AwaitAnswers();
+        game.RunFrames(2);
+        var scripts = NylLuaMgr.Instance.luaEnv;
+        scripts.Run("""
+            local Tasks, counts = require 'task/Tasks', 0
+            local waiting = Tasks.Waiting
+            Tasks.Waiting = function()
+                counts = counts + 1
+                return waiting()
+            end
+            function take() return counts end
+            """, "test");
+        Me.Receive(MsgId.CcTaskFetchReceivableList, new CC_TaskFetchReceivableListResp { ReceivableTasks = { Enumerable.Range(1, 1000) } });
+        game.RunFrames(2);
+        scripts.Run("counted = take()", "test");
+        // For the lobby's mark, and for the open window.
+        Assert.Equal(2, scripts.Get<int>("counted"));
     }
 
     [Fact]

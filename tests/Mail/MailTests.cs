@@ -57,6 +57,23 @@ public sealed class MailTests
     }
 
     [Fact]
+    public void A_heap_of_new_mail_is_counted_without_being_fetched()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.RunUntil(() => game.NewsOf("Bottom/Mail") == "2");
+        using var fetched = new HeardEvents(EntityEventType.GetMailList, EntityEventType.GetMailListPaged);
+        game.OnServer((world, role) =>
+        {
+            for (int i = 0; i < 30; i++)
+                world.Feature<MailFeature>().Send(role, "Spam", "");
+        });
+        game.RunUntil(() => game.NewsOf("Bottom/Mail") == "32");
+        game.AwaitAnswers();
+        Assert.Equal("", fetched.Take());
+    }
+
+    [Fact]
     public async Task What_is_attached_is_given_once_and_to_its_receiver_only()
     {
         await using var server = LocalServer.Start(new() { FirstGold = 0 });

@@ -90,10 +90,12 @@ public sealed class ScreenPieceTests : IDisposable
         Assert.Equal((" a ", ""), (Read("answer"), _game.TextOf(AskText, "Panel/Field/Label")));
 
         Run("Popup.Rewards({ { 1001, 500 }, { 2001, 2 } }) Popup.Rewards({ { 1001, 700 } })");
+        _game.Await(Rewards);
         var things = NylUiMgr.Instance.GetViewTransform(Rewards)!.Object.GetComponentBelow<UIGroup>()!;
         Assert.Equal((2, "1,200"), (things.dataCount, things.GetCell(0)!.Transform.Find("Item/Amount")!.Object.GetComponent<Text>()!.Content));
         _game.Click(Rewards, "Panel/Confirm");
         Run("Popup.Rewards({ { 2001, 1 } })");
+        _game.Await(Rewards);
         Assert.Equal(1, things.dataCount);
     }
 
@@ -105,6 +107,7 @@ public sealed class ScreenPieceTests : IDisposable
         var views = NylUiMgr.Instance;
         views.PreLoadUI(settings);
         Run("Popup.Rewards({ { 1001, 500 } })");
+        _game.Await(Rewards);
         views.Show(settings);
         Assert.True(views.GetViewTransform(settings)!.SiblingIndex > views.GetViewTransform(Rewards)!.SiblingIndex);
     }

@@ -4,7 +4,7 @@
 --   OnHide()     it disappears, or is covered
 --   Fetch()      asks the servers for what it shows and no push is promised to bring. It is called when the view is shown, and again after each
 --                press that was answered, in whichever view. Its "page" may have one, too
-local Events, Press = require 'Events', require 'Press'
+local Events, Press, Soon = require 'Events', require 'Press', require 'Soon'
 
 local View = {}
 View.__index = View
@@ -135,7 +135,16 @@ function View:Hear(event, call)
     end)
 end
 
--- The same for the methods of a page, while that is the view's "page": HearOn(page, { Event = method }).
+-- The same without arguments, and once for all that come together: for what the servers tell entry by entry. It answers with what has "call" follow.
+function View:HearTogether(events, call)
+    local soon = Soon(function()
+        if self.is_shown then call(self) end
+    end)
+    for _, event in ipairs(events) do self:Hear(event, soon) end
+    return soon
+end
+
+-- The same as Hear for the methods of a page, while that is the view's "page": HearOn(page, { Event = method }).
 function View:HearOn(page, methods)
     for event, method in pairs(methods) do
         self:Hear(event, function(_, ...) if self.page == page then method(page, ...) end end)

@@ -114,11 +114,7 @@ end
 
 -- Has a view call its Refresh once after whatever changes what the player owns, however many messages tell of it.
 function Items.Watch(view, more_events)
-    local function changed()
-        view:StopTimer(view.refreshing)
-        if view.is_shown then view.refreshing = view:After(0, view.Refresh) end
-    end
-    for _, event in ipairs { 'BhvChangeBagItem', 'BhvResetBagItem', 'RoleInfoChange', table.unpack(more_events) } do view:Hear(event, changed) end
+    local changed = view:HearTogether({ 'BhvChangeBagItem', 'BhvResetBagItem', 'RoleInfoChange', table.unpack(more_events) }, view.Refresh)
     view:Listen(CS.EventTriggerType.MyMoneyChange, changed)
 end
 

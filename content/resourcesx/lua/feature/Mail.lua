@@ -4,15 +4,33 @@ Views.Mail = 200031
 
 Places.Add { name = 'Mail', icon = 'UI/Icon/mail', side = 'Bottom', order = 90, view = Views.Mail }
 
-local function count_anew()
-    local avatar = Player.Avatar()
-    if avatar then avatar:GetMailList() end
+-- Whoever sends thousands of mails must not have them all fetched: only those of the newest page are known, and what has arrived since is counted.
+local NEWEST = 20
+local mails, arrived = {}, 0
+
+local function mark()
+    Places.SetNews('Mail', arrived + Lists.Count(mails, function(mail) return mail.is_new or mail.has_gift end))
 end
 
-for _, event in ipairs { 'NewMailRecieved', 'MailReadContent', 'MailAcquireItems', 'MailDelete' } do Events.Hear(event, count_anew) end
-
-Events.Hear('GetMailList', function(mails)
-    Places.SetNews('Mail', Lists.Count(mails, function(mail) return not mail.HaveRead or mail.ItemState == CS.ZqMailItemState.CanAcquire.Value end))
+Events.Hear('NewMailRecieved', function()
+    arrived = arrived + 1
+    mark()
 end)
 
-return { OnLogin = count_anew }
+Events.Hear('GetMailListPaged', function(start, page)
+    if start > 0 then return end
+    mails, arrived = {}, 0
+    for _, mail in ipairs(page) do
+        mails[mail.MailGuid] = { is_new = not mail.HaveRead, has_gift = mail.ItemState == CS.ZqMailItemState.CanAcquire.Value }
+    end
+    mark()
+end)
+
+for event, done in pairs { MailReadContent = { 'is_new' }, MailAcquireItems = { 'has_gift' }, MailDelete = { 'is_new', 'has_gift' } } do
+    Events.Hear(event, function(guid)
+        for _, what in ipairs(done) do (mails[guid] or {})[what] = false end
+        mark()
+    end)
+end
+
+return { OnLogin = function() Player.Avatar():GetMailListPaged(0, NEWEST) end }

@@ -1,5 +1,5 @@
 local Activities, Events, Places = require 'task/Activities', require 'Events', require 'Places'
-local Popup, Tasks, Views = require 'part/Popup', require 'task/Tasks', require 'Views'
+local Popup, Soon, Tasks, Views = require 'part/Popup', require 'Soon', require 'task/Tasks', require 'Views'
 
 Views.Tasks, Views.Activities, Views.Ranks, Views.TaskButton = 300031, 301031, 302031, 303031
 
@@ -27,9 +27,9 @@ Events.Hear('AvatarDiscardTask', function(id, ret)
     if not Popup.Refused(ret) then Tasks.running[id] = nil end
 end)
 
-for _, event in ipairs(Tasks.EVENTS) do
-    Events.Hear(event, function() Places.SetNews('Tasks', Tasks.Waiting()) end)
-end
+local count_anew = Soon(function() Places.SetNews('Tasks', Tasks.Waiting()) end)
+
+for _, event in ipairs(Tasks.EVENTS) do Events.Hear(event, count_anew) end
 
 -- The title that the last notice of an achievement has named: it needs no notice of its own.
 local named_title

@@ -76,20 +76,20 @@ Events.Hear('OnTeamIntoEnter', function(name, scene, room)
 end)
 
 Events.Hear('CustomBidChange', function(desk)
-    local won = {}
+    local won, opened = {}, nil
     for _, item in ipairs(desk.BidItems) do
         local was_bidding = known.lots[item.ItemGuid]
         known.lots[item.ItemGuid] = item.IsBiding
         if was_bidding and item.IsSold and item.FinalOwner == Player.Avatar().Guid then won[#won + 1] = { item.ItemId, item.ItemCount } end
-        if item.IsBiding and not was_bidding then
-            Notices.Add {
-                kind = 'loot', text = Goods.Of(item.ItemId).title .. ' is up for bids in your gold group.', yes = 'BID',
-                accept = function() Views.Open(Views.BidDesk) end,
-                is_stale = function() return is_open(Views.BidDesk) or not Bids.Current(desk.BidItems) end,
-            }
-        end
+        if item.IsBiding and not was_bidding then opened = item end
     end
     Popup.Rewards(won, 'Your bid has won')
+    if not opened then return end
+    Notices.Add {
+        kind = 'loot', text = Goods.Of(opened.ItemId).title .. ' is up for bids in your gold group.', yes = 'BID',
+        accept = function() Views.Open(Views.BidDesk) end,
+        is_stale = function() return is_open(Views.BidDesk) or not Bids.Current(desk.BidItems) end,
+    }
 end)
 
 return {

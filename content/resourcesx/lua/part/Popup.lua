@@ -1,5 +1,5 @@
 -- The small dialogs that every feature needs.
-local Views, Words = require 'Views', require 'part/Words'
+local Soon, Views, Words = require 'Soon', require 'Views', require 'part/Words'
 
 local Popup = {}
 
@@ -7,9 +7,19 @@ local REWARDS, ASK_TEXT, ASK_AMOUNT = 205031, 206031, 207031
 local NEWS_SECONDS, NEWS_LINES = 1.5, 3
 
 local news, news_time = {}, 0
+local tip, things_given, title_given = nil, {}, nil
+
+local show_tip = Soon(function() Views.Open(Views.Tip, tip) end)
+
+local show_rewards = Soon(function()
+    local things = things_given
+    things_given = {}
+    Views.Open(REWARDS, things, title_given)
+end)
 
 function Popup.Tip(text)
-    Views.Open(Views.Tip, text)
+    tip = text
+    show_tip()
 end
 
 -- Tells why, if the servers have refused, and answers whether they have.
@@ -41,7 +51,10 @@ end
 
 -- Shows things that were given, as { { id, amount }, ... }. What comes while it is open is added.
 function Popup.Rewards(things, title)
-    if #things > 0 then Views.Open(REWARDS, things, title) end
+    if #things == 0 then return end
+    table.move(things, 1, #things, #things_given + 1, things_given)
+    title_given = title
+    show_rewards()
 end
 
 -- Asks for a line and calls back with it. Of { title, message, button, text, hint, limit, is_secret, may_be_empty, check, problem } all may be left out;

@@ -6,7 +6,7 @@ local PER_LINE, LINE_HEIGHT, CELL_STEP, MOST_LINES = 5, 218, 181, 2.4
 local PANEL_WIDTH, PANEL_HEIGHT = 1040, 270
 
 function RewardPopupView:OnInit()
-    self.panel, self.things = Part.New(self:Find('Panel')), {}
+    self.panel, self.things, self.by_id = Part.New(self:Find('Panel')), {}, {}
     self.list = self.panel:List('Things', function(cell, thing, number)
         cell:Item('Item', thing[1], thing[2])
         cell:Write('Name', Goods.Of(thing[1]).title)
@@ -30,17 +30,16 @@ function RewardPopupView:OnShow(things, title)
 end
 
 function RewardPopupView:OnHide()
-    self.things = {}
+    self.things, self.by_id = {}, {}
 end
 
 function RewardPopupView:Add(id, amount)
-    for _, thing in ipairs(self.things) do
-        if thing[1] == id then
-            thing[2] = thing[2] + amount
-            return
-        end
+    local thing = self.by_id[id]
+    if not thing then
+        thing = { id, 0 }
+        self.by_id[id], self.things[#self.things + 1] = thing, thing
     end
-    self.things[#self.things + 1] = { id, amount }
+    thing[2] = thing[2] + amount
 end
 
 return RewardPopupView

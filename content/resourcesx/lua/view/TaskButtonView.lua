@@ -6,7 +6,7 @@ local TaskButtonView = {}
 function TaskButtonView:OnInit()
     self.button = Part.New(self:Find('Button'))
     self.button:OnClick('', function() Views.Open(Views.Tasks) end)
-    for _, event in ipairs(Tasks.EVENTS) do self:Hear(event, self.ShowTasks) end
+    self:HearTogether(Tasks.EVENTS, self.ShowTasks)
 end
 
 function TaskButtonView:OnShow()

@@ -19,7 +19,7 @@ function TaskView:OnInit()
     self.achievements = self.panel:List('Achievements/List', Offer.Fill)
     self.titles = self.panel:List('Titles/List', Offer.Fill)
     self.elements = ElementsPage.New(self, self.panel:At('Elements'))
-    for _, event in ipairs(Tasks.EVENTS) do self:Hear(event, self.ShowTasks) end
+    self:HearTogether(Tasks.EVENTS, self.ShowTasks)
     for _, event in ipairs { 'AchievementFinished', 'TitleFinished', 'TitleExpired', 'TitleIdSync' } do self:Hear(event, self.Ask) end
     self:Hear('GetAchievementList', self.ShowAchievements)
     self:Hear('GetTitleList', self.ShowTitles)

@@ -8,6 +8,7 @@ public sealed class FashionDressMgr
 {
     readonly Map<int, int> m_CurOnDressDict = new();
     readonly Map<int, List<FashionDressInfo>> m_FashionDressDict = new();
+    readonly Dictionary<(int Part, int Id), FashionDressInfo> owned = [];
     int m_LastMountId;
 
     public int LastMountId { get => m_LastMountId; set => m_LastMountId = value; }
@@ -18,12 +19,12 @@ public sealed class FashionDressMgr
     /// <summary>The owned dresses of each part.</summary>
     public Map<int, List<FashionDressInfo>> FashionDressDict => m_FashionDressDict;
 
-    public FashionDressInfo? GetDress(int part, int dressId) =>
-        m_FashionDressDict.TryGetValue(part, out var dresses) ? dresses.Find(dress => dress.DressId == dressId) : null;
+    public FashionDressInfo? GetDress(int part, int dressId) => owned.GetValueOrDefault((part, dressId));
 
     public void SetAllFashionDressData(CC_FashionDressAllInfoSync msg)
     {
         m_FashionDressDict.Clear();
+        owned.Clear();
         foreach (var part in msg.DressData)
         {
             foreach (var dress in part.DressList)
@@ -36,12 +37,14 @@ public sealed class FashionDressMgr
     {
         if (dress == null)
             return;
+        if (GetDress(part, dress.DressId) is { } known)
+        {
+            (known.RenewTimes, known.UseLife) = (dress.RenewTimes, dress.RemainTime);
+            return;
+        }
         if (!m_FashionDressDict.TryGetValue(part, out var dresses))
             m_FashionDressDict[part] = dresses = [];
-        if (GetDress(part, dress.DressId) is { } owned)
-            (owned.RenewTimes, owned.UseLife) = (dress.RenewTimes, dress.RemainTime);
-        else
-            dresses.Add(new(dress.DressId, dress.RenewTimes, dress.RemainTime));
+        dresses.Add(owned[(part, dress.DressId)] = new(dress.DressId, dress.RenewTimes, dress.RemainTime));
     }
 
     public void ChangeFashionDressOnRoleInfo(PbFashionDressOnRoleInfo worn) => m_CurOnDressDict[worn.PartType] = worn.DressId;
@@ -51,5 +54,6 @@ public sealed class FashionDressMgr
         LastMountId = 0;
         m_CurOnDressDict.Clear();
         m_FashionDressDict.Clear();
+        owned.Clear();
     }
 }

@@ -159,13 +159,9 @@ public partial class Avatar
     {
         if (!Dbg.Succeeded(reply.Ret) || contacts.GetContactTalk(reply.TalkGuid) is not { } talk)
             return;
-        List<TalkChatMsgInfo> added = [];
         // Newest first. Who asks twice before the first answer is sent the same messages twice.
-        foreach (var record in reply.MsgHistory.Where(record => !talk.Holds(record.MsgIndex)))
-        {
-            added.Add(TalkChatMsgInfo.From(record));
-            talk.MsgHistory.Insert(0, added[^1]);
-        }
+        var added = talk.NewOf(reply.MsgHistory);
+        talk.MsgHistory.InsertRange(0, Enumerable.Reverse(added));
         Raise(EntityEventType.ContactHistoryMsg, reply.TalkGuid, added);
     }
 

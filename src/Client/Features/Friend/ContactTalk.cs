@@ -97,14 +97,20 @@ public class ContactTalk
         ClearHistoryMsg();
     }
 
-    internal bool Holds(int index) => MsgUnreadContains(index) || MsgHistoryContains(index);
+    /// <summary>The messages among these that are not here yet.</summary>
+    internal List<TalkChatMsgInfo> NewOf(IEnumerable<PbTalkChatMsgInfo> records)
+    {
+        HashSet<int> held = [.. m_UnreadMsg.Concat(m_MsgHistory).Select(message => message.MsgIndex)];
+        return [.. records.Where(record => held.Add(record.MsgIndex)).Select(TalkChatMsgInfo.From)];
+    }
 
     /// <summary>Takes the news of a push: the members are replaced, the messages added to.</summary>
     internal void Update(PbContactTalkSync record)
     {
         TakeState(record);
         ClearContactPerson();
-        Add(record.Members, [], record.MsgUnread.Where(message => !Holds(message.MsgIndex)));
+        Add(record.Members, [], []);
+        m_UnreadMsg.AddRange(NewOf(record.MsgUnread));
     }
 
     /// <summary>Back to the pool, unless a set holds it.</summary>

@@ -9,11 +9,13 @@ public sealed class BidDeskInfo
     public long BidDeskId;
     public readonly List<BidItemInfo> BidItems = [];
     public readonly List<BidItemRecord> BidRecords = [];
+    readonly Dictionary<long, BidItemInfo> byGuid = [];
 
     public void Reset()
     {
         BidDeskId = 0;
         BidItems.Clear();
+        byGuid.Clear();
         BidRecords.Clear();
     }
 
@@ -28,9 +30,9 @@ public sealed class BidDeskInfo
     /// <returns>False when the item is not held and may not be added.</returns>
     internal bool Update(PbBidItem info, bool mayAdd)
     {
-        var item = BidItems.Find(held => held.ItemGuid == info.ItemGuid);
+        var item = byGuid.GetValueOrDefault(info.ItemGuid);
         if (item == null && mayAdd)
-            BidItems.Add(item = new BidItemInfo());
+            BidItems.Add(item = byGuid[info.ItemGuid] = new BidItemInfo());
         item?.UpdateFromPb(info);
         return item != null;
     }

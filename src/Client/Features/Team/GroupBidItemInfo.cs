@@ -23,6 +23,7 @@ public sealed class GroupBidItemInfo
     public DateTime BidEndTime;
     public bool IsBiding, IsSold;
     public int BossId;
+    readonly Dictionary<int, GroupBidItemRecord> byIndex = [];
 
     public double SecondsLeft => Math.Max(0, (BidEndTime - DateTime.Now).TotalSeconds);
 
@@ -41,11 +42,11 @@ public sealed class GroupBidItemInfo
     }
 
     /// <summary>The bid that is held under the same index, if any.</summary>
-    public GroupBidItemRecord? GetContainsRecord(GroupBidItemRecord? record) => BidRecords.Find(held => held.Index == record?.Index);
+    public GroupBidItemRecord? GetContainsRecord(GroupBidItemRecord? record) => record == null ? null : byIndex.GetValueOrDefault(record.Index);
 
     void Add(GroupBidItemRecord record)
     {
-        if (GetContainsRecord(record) != null)
+        if (!byIndex.TryAdd(record.Index, record))
             return;
         BidRecords.Add(record);
         if (!PersonalTopPrice.TryGetValue(record.RoleGuid, out var top) || top.Price < record.Price)

@@ -28,6 +28,7 @@ public sealed class TeamInfo
     /// <summary>Who has paid a deposit, by item.</summary>
     public readonly Map<int, List<long>> m_DepostitItems = new();
     public readonly List<GroupBidItemInfo> m_BidItems = [];
+    readonly Dictionary<long, GroupBidItemInfo> bidItemsByGuid = [];
 
     public Map<long, long> SoulPartners => m_SoulPartners;
 
@@ -58,7 +59,7 @@ public sealed class TeamInfo
         team.UpdateGroupCaptainSetInfo(group.FightScoreLimit, group.IncomeAllocDefault, group.PurplePriceLimit, group.OrangePriceLimit, group.LordCount);
         team.SetDeposits(group.DepositeList);
         foreach (var item in group.BidItems)
-            team.AppendBidItem().UpdateFromPbInfo(item);
+            team.AppendBidItem(item);
         return team;
     }
 
@@ -124,8 +125,12 @@ public sealed class TeamInfo
     /// <summary>An item that is known keeps its place.</summary>
     public void AddBidItem(PbGroupBidItemInfo? info)
     {
-        if (info != null)
-            (m_BidItems.Find(item => item.ItemGuid == info.ItemGuid) ?? AppendBidItem()).UpdateFromPbInfo(info);
+        if (info == null)
+            return;
+        if (bidItemsByGuid.TryGetValue(info.ItemGuid, out var known))
+            known.UpdateFromPbInfo(info);
+        else
+            AppendBidItem(info);
     }
 
     /// <summary>Of two pairs with the same sponsor the later one holds.</summary>
@@ -143,9 +148,11 @@ public sealed class TeamInfo
             AddDepostitItem(unit.ItemId, unit.GuidList);
     }
 
-    GroupBidItemInfo AppendBidItem()
+    void AppendBidItem(PbGroupBidItemInfo info)
     {
-        m_BidItems.Add(new GroupBidItemInfo());
-        return m_BidItems[^1];
+        var item = new GroupBidItemInfo();
+        item.UpdateFromPbInfo(info);
+        m_BidItems.Add(item);
+        bidItemsByGuid.TryAdd(info.ItemGuid, item);
     }
 }
