@@ -92,5 +92,5 @@ public sealed class TableRulesTests
     [InlineData("16777217", "16,777,217")]
     [InlineData("9007199254740993", "9,007,199,254,740,993")]
     [InlineData("1234.569", "1,234.56")]
-    public void Amounts_are_exact_and_grouped(string amount, string text) => Assert.Equal(text, Money.Text(decimal.Parse(amount, CultureInfo.InvariantCulture)));
+    public void Amounts_are_exact_and_grouped(string amount, string text) => Assert.Equal(text, Money.Number(decimal.Parse(amount, CultureInfo.InvariantCulture)));
 }

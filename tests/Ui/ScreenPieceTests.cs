@@ -100,6 +100,32 @@ public sealed class ScreenPieceTests : IDisposable
     }
 
     [Fact]
+    public void Gold_is_shown_and_typed_in_the_players_unit()
+    {
+        Start();
+        Config_Constant.GetData(236034)!.Value = 0.01f;
+        try
+        {
+            Run("""
+                put('Price', panel.root, 'price')
+                put('Wage', panel.root, 'amount')
+                panel:Price('Price', 1001, 12345)
+                wage = panel:Amount('Wage', print, true)
+                wage:SetRange(100, 1234567, 1234567)
+                """);
+            var field = Panel.Find("Wage/Field")!.Object.GetComponent<InputField>()!;
+            Assert.Equal(("123.45", "123K", "12345", "1234567"),
+                (_game.TextOf("Game/Canvas/NextView/Panel/Price/Amount"), Read("Words.ShortGold(12345678)"), field.Content, Read("wage.value")));
+            field.Content = "50";
+            Assert.Equal("5000", Read("wage.value"));
+        }
+        finally
+        {
+            Config_Constant.CleanData();
+        }
+    }
+
+    [Fact]
     public void The_dialog_that_was_opened_last_lies_in_front_whichever_was_loaded_first()
     {
         const int settings = 3031;

@@ -79,7 +79,7 @@ function Actions.Sell(item)
     if not item.row.CanBeRecycle or item.row.SalePrice <= 0 then return end
     return 'SELL', function()
         local what = (item.count > 1 and 'all ' .. Words.Number(item.count) .. ' × ' or '') .. Items.Title(item)
-        local question = ('Sell %s for %s gold?'):format(what, Words.Number(item.count * item.row.SalePrice))
+        local question = ('Sell %s for %s gold?'):format(what, Words.Gold(item.count * item.row.SalePrice))
         Popup.Sure('Sell', question, 'SELL', function() Player.Avatar():DoBagItemRecycle { item.guid } end)
     end
 end

@@ -33,7 +33,7 @@ end
 -- Tells the player what he lacks, before he is asked whether he wants to pay.
 function Items.CanPay(id, price)
     local owned = Items.Owned(id)
-    if owned < price then Popup.Tip(('This costs %s %s, and you have %s.'):format(Words.Number(price), Goods.Several(id), Words.Number(owned))) end
+    if owned < price then Popup.Tip(('This costs %s %s, and you have %s.'):format(Goods.Amount(id, price), Goods.Several(id), Goods.Amount(id, owned))) end
     return owned >= price
 end
 

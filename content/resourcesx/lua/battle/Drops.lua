@@ -28,7 +28,7 @@ function Drops:Add(drop)
     local part = self.parts:Copy('Drops/Drop', 'Lying')
     local mark, is_diced = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value
     part:Picture('Icon', Goods.Of(drop.ItemId).icon)
-    part:Write('Count', drop.ItemCount > 1 and Words.Number(drop.ItemCount) or '')
+    part:Write('Count', drop.ItemCount > 1 and Goods.Amount(drop.ItemId, drop.ItemCount) or '')
     mark.Point = point(drop.BornPos or drop.FinalPos)
     mark:JumpTo(point(drop.FinalPos), 1.6, JUMP_SECONDS)
     self.lying[drop.Guid] = { part = part, mark = mark, id = drop.ItemId, ask_at = is_diced and math.huge or Time.Now + JUMP_SECONDS + 0.3 }

@@ -33,7 +33,7 @@ end
 Events.Hear('MyShopRecordSync', function()
     local before = earned
     earned = gate.BourseSelfData.TotalDealCurrency
-    if before and earned > before then Popup.News(('<color=#5ce08a>Sold:</color> your stall has earned %s gold.'):format(Words.Number(earned - before))) end
+    if before and earned > before then Popup.News(('<color=#5ce08a>Sold:</color> your stall has earned %s gold.'):format(Words.Gold(earned - before))) end
 end)
 
 Events.Hear('OpenEmployerPublishView', function(target)

@@ -58,7 +58,7 @@ function HuntsPage:Show()
     self.list:Show(scenes, self.number > 1 and 'That was all.' or 'No such scene has been published.')
     local pages = gate.CustomSceneData.PublishPageCount
     self.pager:Show(self.number, pages > 0 and math.max(pages, self.number) or scenes.Count >= PAGE_SIZE)
-    self.page:Write('Counts', ('A play costs %s gold. Today: %d / %d by players, %d / %d official.'):format(Words.Number(Config.Constant('CustomEntryPrice')),
+    self.page:Write('Counts', ('A play costs %s gold. Today: %d / %d by players, %d / %d official.'):format(Words.Gold(Config.Constant('CustomEntryPrice')),
         own.SelfEnterCustomCount, own.SelfEnterCustomMax, own.SelfEnterOfficialCount, own.SelfEnterOfficialMax))
 end
 

@@ -44,7 +44,7 @@ end
 function ScenesPage:Show()
     self.list:Show(Config.Rows(CS.Config_Scene, function(row) return row.SceneType == CS.ZqSceneType.CustomSceneFight end))
     self.page:Write('Income', ('One scene can be published at a time. Plays so far: %s, which have brought you %s gold.'):format(
-        Words.Number(own.PlayerEnterCount), Words.Number(own.RealTotalIncome)))
+        Words.Number(own.PlayerEnterCount), Words.Gold(own.RealTotalIncome)))
 end
 
 return ScenesPage

@@ -28,7 +28,7 @@ local function buy(item, price)
     if item.count > 1 then
         return Popup.Amount({ title = 'Buy', item = item.id, most = item.count, price = price, owned = Items.Owned(Goods.Gold), button = 'BUY' }, order)
     end
-    Popup.Sure('Buy', ('Buy %s for %s gold?'):format(Items.Title(item), Words.Number(price)), 'BUY', function() order(1) end)
+    Popup.Sure('Buy', ('Buy %s for %s gold?'):format(Items.Title(item), Words.Gold(price)), 'BUY', function() order(1) end)
 end
 
 local function is_own(guid)

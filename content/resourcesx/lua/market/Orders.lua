@@ -17,7 +17,7 @@ end
 
 function Orders.Entry(order)
     local task, name = Jobs.Task(order.TargetId, order.TargetCount), Words.Plain(order.NickName)
-    local facts = { 'For ' .. name, Words.Number(order.PerPrice) .. ' gold each' }
+    local facts = { 'For ' .. name, Words.Gold(order.PerPrice) .. ' gold each' }
     if order.NeedFight > 0 then facts[#facts + 1] = 'needs a gear score of ' .. Words.Number(order.NeedFight) end
     if order.NeedCredit > 0 then facts[#facts + 1] = 'needs credit ' .. order.NeedCredit end
     local function apply()

@@ -36,7 +36,7 @@ function Sell.New(view, page)
         key = 'guid', empty = 'What you can sell will lie here.', choose = function(item) self:Choose(item) end,
     })
     self.count = self.form:Amount('Count/Amount', function() self:ShowTotal() end)
-    self.price = self.form:Amount('Price/Amount', function() self:ShowTotal() end)
+    self.price = self.form:Amount('Price/Amount', function() self:ShowTotal() end, true)
     self.time = self.form:Tabs('Hours', Lists.Map(self.hours, function(hours) return hours .. ' hours' end))
     view:HearOn(self, { MyShopSync = Sell.Refresh, MyNewStallSync = Sell.Refresh, OtherSellSameGoods = Sell.OnOthers })
     return self
@@ -79,9 +79,9 @@ end
 function Sell:OnOthers(offers)
     local item = self.things.chosen
     if not item then return end
-    local prices = Lists.Map(offers, function(offer) return offer.ItemData and offer.ItemData.Itemid == item.id and Words.Number(offer.PerPrice) or nil end)
+    local prices = Lists.Map(offers, function(offer) return offer.ItemData and offer.ItemData.Itemid == item.id and Words.Gold(offer.PerPrice) or nil end)
     local others = #prices > 0 and 'Others ask ' .. table.concat(prices, ' / ') or 'Nobody else sells it'
-    self.form:Write('Others', ('Usually %s gold  ·  %s'):format(Words.Number(item.row.BourseConfig.DefaultPrice), others))
+    self.form:Write('Others', ('Usually %s gold  ·  %s'):format(Words.Gold(item.row.BourseConfig.DefaultPrice), others))
 end
 
 function Sell:ShowTotal()
@@ -90,7 +90,7 @@ end
 
 function Sell:Confirm()
     local item, count, price, hours = self.things.chosen, self.count.value, self.price.value, self.hours[self.time.number]
-    local title, gold = Items.Title(item), Words.Number(price)
+    local title, gold = Items.Title(item), Words.Gold(price)
     local question = count == 1 and ('Offer %s for %s gold?'):format(title, gold) or ('Offer %d × %s for %s gold each?'):format(count, title, gold)
     Popup.Sure('Sell', question, 'OFFER', function()
         gate:DoBoursePutawayItem(item.guid, count, price, hours)

@@ -2,9 +2,10 @@
 local Amount = {}
 Amount.__index = Amount
 
--- changed(value) is called whenever it is set.
-function Amount.New(part, changed)
+-- changed(value) is called whenever it is set. Gold stands in the field in the player's unit.
+function Amount.New(part, changed, is_gold)
     local amount = setmetatable({ part = part, field = part:Find('Field', CS.InputField), value = 1, least = 1, most = 1, step = 1 }, Amount)
+    amount.unit = is_gold and CS.NylLuaUtils.GetCurrencyRatio() or 1
     part:OnClick('Less', function() amount:Set(amount.value - amount.step) end)
     part:OnClick('More', function() amount:Set(amount.value + amount.step) end)
     part:OnClick('Most', function() amount:Set(amount.most) end)
@@ -23,13 +24,19 @@ end
 
 function Amount:Set(value)
     self:Keep(value)
-    self.field.Content = ('%d'):format(self.value)
+    self.field.Content = ('%d'):format(self:Shown())
+end
+
+function Amount:Shown()
+    return math.floor(self.value / self.unit)
 end
 
 -- A number that is too small may still be on its way, so it stays in the field.
 function Amount:Read(text)
     local typed = math.tointeger(tonumber(text)) or 0
-    if typed > self.most then self:Set(typed) elseif typed ~= self.value then self:Keep(typed) end
+    if typed == self:Shown() then return end
+    local value = math.floor(typed * self.unit)
+    if value > self.most then self:Set(value) else self:Keep(value) end
 end
 
 function Amount:Keep(value)

@@ -1,5 +1,5 @@
 -- What the table of things says about them, read once.
-local Lists = require 'Lists'
+local Lists, Words = require 'Lists', require 'part/Words'
 
 local Goods = { Gold = 1001, Gems = 2001, Envelopes = 3001 }
 
@@ -35,6 +35,15 @@ end
 function Goods.Several(id)
     local name = Goods.Of(id).name:lower()
     return (id == Goods.Gold or name:sub(-1) == 's') and name or name .. 's'
+end
+
+-- So many of a thing, or so much of a kind of money.
+function Goods.Amount(id, amount)
+    return id == Goods.Gold and Words.Gold(amount) or Words.Number(amount)
+end
+
+function Goods.ShortAmount(id, amount)
+    return id == Goods.Gold and Words.ShortGold(amount) or Words.Short(amount)
 end
 
 -- Records with an ItemId as { { id, amount }, ... }. Their amount is ItemNum, unless another field is named.

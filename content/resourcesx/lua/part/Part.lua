@@ -121,7 +121,7 @@ function Part:Item(path, id, amount, more)
     local cell, thing = self:At(path), id and id ~= 0 and Goods.Of(id) or nil
     cell:Find('', CS.Image).Color = thing and thing.color or EMPTY_SLOT
     cell:Picture('Icon', thing and thing.icon)
-    if type(amount) == 'number' then amount = amount > 1 and Words.Short(amount) or nil end
+    if type(amount) == 'number' then amount = amount > 1 and Goods.ShortAmount(id, amount) or nil end
     cell:Write('Amount', thing and amount or '')
     cell:Find('', CS.Hint):Say(thing and thing.title or '', thing and (more and thing.about .. '\n' .. more or thing.about) or '')
 end
@@ -135,7 +135,7 @@ end
 function Part:Price(path, id, amount, owned)
     local price = self:At(path)
     price:Picture('Icon', Goods.Of(id).icon)
-    price:Write('Amount', Words.Number(amount))
+    price:Write('Amount', Goods.Amount(id, amount))
     price:Find('Amount', CS.Text).Color = owned and owned < amount and TOO_DEAR or AFFORDABLE
 end
 

@@ -7,7 +7,7 @@ local function show_money(panel)
     local avatar = Player.Avatar()
     if not avatar then return end
     local unseen = panel.unseen or {}
-    panel:Write('Money/Gold/Amount', Words.Number(math.max(0, avatar.GambleGold - (unseen[Goods.Gold] or 0))))
+    panel:Write('Money/Gold/Amount', Words.Gold(math.max(0, avatar.GambleGold - (unseen[Goods.Gold] or 0))))
     panel:Write('Money/Gems/Amount', Words.Number(math.max(0, avatar.GambleGem - (unseen[Goods.Gems] or 0))))
 end
 

@@ -19,6 +19,15 @@ function Words.Short(value)
     return Words.Number(whole) .. (whole < 100 and tenth > 0 and ('.%d'):format(tenth) or '') .. letter
 end
 
+-- An amount of gold. The servers count it in a unit of their own.
+function Words.Gold(amount)
+    return CS.NylLuaUtils.GetMoneyText(math.floor(amount))
+end
+
+function Words.ShortGold(amount)
+    return Words.Short(math.floor(amount / CS.NylLuaUtils.GetCurrencyRatio()))
+end
+
 -- Seconds since 1970 by the server's clock.
 function Words.Now()
     return CS.NylLuaUtils.GetServerTimeStamp()

@@ -14,7 +14,7 @@ local function fill(cell, envelope)
         first = { 'OPEN', (energy or needed) >= needed and function() Player.Avatar():OnRedPacketDraw(envelope.UID) end },
     })
     cell:Find('First'):SetAnchPos(-16, 26)
-    cell:Progress('Progress', energy or 0, needed, not energy and ('Takes %s gold fired'):format(Words.Number(needed)) or nil)
+    cell:Progress('Progress', energy or 0, needed, not energy and ('Takes %s gold fired'):format(Words.Gold(needed)) or nil)
 end
 
 function Envelopes.New(view, page)

@@ -1,6 +1,6 @@
 -- Draws for gold, envelopes and coral, with their chances.
 local Config, Goods, Items, Lists = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'Lists'
-local Player, Popup, Words = require 'part/Player', require 'part/Popup', require 'part/Words'
+local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local LuckyDips = {}
 LuckyDips.__index = LuckyDips
@@ -28,7 +28,7 @@ local function fill(cell, dip)
     cell:Picture('Picture', PICTURES[dip.DrawType.Name])
     cell:Write('Name', dip.Name)
     show_prizes(cell, dip.Member.Unit)
-    cell:Write('Owned', ('You have %s %s'):format(Words.Number(owned), owned == 1 and Goods.Of(currency).name:lower() or Goods.Several(currency)))
+    cell:Write('Owned', ('You have %s %s'):format(Goods.Amount(currency, owned), owned == 1 and Goods.Of(currency).name:lower() or Goods.Several(currency)))
     cell:Price('Price', currency, price, owned)
     cell:Button('Once', 'DRAW', function()
         if not Items.CanPay(currency, price) then return end
@@ -41,7 +41,7 @@ local function fill(cell, dip)
     cell:Price('BundlePrice', currency, bundle_price, owned)
     cell:Button('Bundle', 'DRAW ' .. BUNDLE, function()
         if not Items.CanPay(currency, bundle_price) then return end
-        Popup.Sure(dip.Name, ('Draw %d times for %s %s?'):format(BUNDLE, Words.Number(bundle_price), Goods.Several(currency)), 'DRAW',
+        Popup.Sure(dip.Name, ('Draw %d times for %s %s?'):format(BUNDLE, Goods.Amount(currency, bundle_price), Goods.Several(currency)), 'DRAW',
             function() avatar:OnItemLuckyDip(dip.UID, BUNDLE) end)
     end)
 end

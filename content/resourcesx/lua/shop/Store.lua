@@ -26,7 +26,7 @@ local function prices_of(offer)
 end
 
 local function cost(price)
-    return Words.Number(price.amount) .. ' ' .. Goods.Of(price.id).name:lower()
+    return Goods.Amount(price.id, price.amount) .. ' ' .. Goods.Of(price.id).name:lower()
 end
 
 local function buy(offer, price, most)
@@ -43,7 +43,7 @@ end
 
 local function choose_price(offer, prices, most)
     if #prices == 1 then return buy(offer, prices[1], most) end
-    for _, price in ipairs(prices) do price.name, price.about = cost(price) .. ' each', 'You have ' .. Words.Number(Items.Owned(price.id)) end
+    for _, price in ipairs(prices) do price.name, price.about = cost(price) .. ' each', 'You have ' .. Goods.Amount(price.id, Items.Owned(price.id)) end
     Views.Open(Views.Choose, 'Pay with', prices, function(price) buy(offer, price, most) end)
 end
 

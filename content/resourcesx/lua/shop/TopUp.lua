@@ -1,5 +1,5 @@
 -- What is sold for money. The answer to an order is shown by feature/Shop.lua.
-local Config, Goods, Player, Words = require 'part/Config', require 'part/Goods', require 'part/Player', require 'part/Words'
+local Config, Goods, Player = require 'part/Config', require 'part/Goods', require 'part/Player'
 
 local TopUp = {}
 TopUp.__index = TopUp
@@ -10,7 +10,7 @@ local function fill(cell, product)
     cell:Picture('Picture', product.IcomPath)
     cell:Write('Tip', product.SellingTips)
     cell:Write('Name', product.ItemName)
-    cell:Write('Note', ('%s %s  ·  %d VIP points'):format(Words.Number(product.ItemNum), Goods.Of(product.UIDProp).name:lower(), product.VipValue))
+    cell:Write('Note', ('%s %s  ·  %d VIP points'):format(Goods.Amount(product.UIDProp, product.ItemNum), Goods.Of(product.UIDProp).name:lower(), product.VipValue))
     cell:Button('Buy', ('$%d.%02d'):format(product.SecondPrice // 100, product.SecondPrice % 100), function()
         Player.Avatar():OnRolePay(product.UID, ANY_CHANNEL)
     end)

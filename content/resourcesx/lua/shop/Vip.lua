@@ -7,11 +7,11 @@ Vip.__index = Vip
 
 local function fill_level(cell, level)
     local is_own = level.VipLv == Player.Avatar().VipLv
-    local daily = level.AwardGold > 0 and ('  ·  %s gold a day'):format(Words.Number(level.AwardGold)) or ''
+    local daily = level.AwardGold > 0 and ('  ·  %s gold a day'):format(Words.Gold(level.AwardGold)) or ''
     Entry.Fill(cell, {
         picture = 'UI/Icon/Item/vip',
         title = ('VIP %d  ·  %s'):format(level.VipLv, is_own and '<color=#5ce08a>your level</color>' or Words.Number(level.VipExp) .. ' points'),
-        note = 'Bets up to ' .. Words.Number(level.GunMultiple) .. (level.AutoAttack and '  ·  automatic fire all day' or '') .. daily,
+        note = 'Bets up to ' .. Words.Gold(level.GunMultiple) .. (level.AutoAttack and '  ·  automatic fire all day' or '') .. daily,
     })
     cell:Items('Gifts', Goods.Things(level.Rewards.Unit))
 end

@@ -7,8 +7,6 @@ Stake.__index = Stake
 
 local GOLD, TOO_LITTLE = CS.Color(1, 0.89, 0.48, 1), CS.Color(1, 0.42, 0.42, 1)
 
-local money = CS.NylLuaUtils.GetMoneyText
-
 function Stake.New(view)
     local self = setmetatable({ view = view, parts = view.parts, bets = Room.Bets() }, Stake)
     local function show() self:Show() end
@@ -67,7 +65,7 @@ function Stake:Show()
     CS.NylLuaUtils.OnSettingNormelConsume(self:Cost())
     -- The plates on the great fish tell what they pay for this bet.
     CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UpdateMultiple, Player.Avatar().ID, self:Cost())
-    self.seat:Write('Bet/Amount', money(self:Cost()))
+    self.seat:Write('Bet/Amount', Words.Gold(self:Cost()))
     self.parts:SetEnabled('Own/Less', self.step:Value() > 1)
     self.parts:SetEnabled('Own/More', self.step:Value() < #self.bets)
     self.parts:SetActive('Actions/Double/Dial', self.is_double:Value())
@@ -77,7 +75,7 @@ end
 function Stake:ShowMoney()
     local player = Player.Avatar()
     if not self.seat or not player then return end
-    self.gold_text.Content = money(player.GambleGold)
+    self.gold_text.Content = Words.Gold(player.GambleGold)
     if player.GambleGem ~= self.gems then
         self.gems = player.GambleGem
         self.parts:Write('Actions/Gems/Amount', Words.Number(self.gems))
@@ -101,11 +99,11 @@ function Stake:OnRefused()
     local gold = Player.Avatar().GambleGold
     local cheaper = Room.Affordable(gold)
     if gold >= self.bets[1] then
-        Popup.Sure('Bet too high', ('A shot costs %s gold, and you have less. A lower bet lets you play on.'):format(money(self:Cost())), 'LOWER BET',
+        Popup.Sure('Bet too high', ('A shot costs %s gold, and you have less. A lower bet lets you play on.'):format(Words.Gold(self:Cost())), 'LOWER BET',
             function() self:Lower() end)
     elseif cheaper then
         local advice = 'A shot here costs %s gold at least, and you have less. %s takes bets from %s.'
-        Views.Open(Views.Prompt, 'Room too dear', advice:format(money(self.bets[1]), cheaper.CopyTypeName, money(cheaper.Multiple)),
+        Views.Open(Views.Prompt, 'Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)),
             'LOBBY', 'STAY', Room.Leave)
     else
         Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. Help waits among the rewards.', 'REWARDS', 'LATER',

@@ -31,9 +31,9 @@ end
 
 local function fill_bid(cell, team, item)
     local avatar, is_open = Player.Avatar(), Bids.IsOpenToSelf(item)
-    cell:Write('About', item.FinalOwner == 0 and 'Up for bids now' or Team.NameOf(team, item.FinalOwner) .. ' bids ' .. Words.Number(item.FinalPrice))
+    cell:Write('About', item.FinalOwner == 0 and 'Up for bids now' or Team.NameOf(team, item.FinalOwner) .. ' bids ' .. Words.Gold(item.FinalPrice))
     Team.Offer(cell, 'Pass', 'PASS', is_open and function() avatar:GroupGiveUpBidItem(item.ItemGuid) end)
-    cell:Button('Pay', is_open and 'BID ' .. Words.Number(Bids.PriceAfter(item, 1)) or Bids.HasPassed(item) and 'PASSED' or 'LEADING',
+    cell:Button('Pay', is_open and 'BID ' .. Words.Gold(Bids.PriceAfter(item, 1)) or Bids.HasPassed(item) and 'PASSED' or 'LEADING',
         is_open and function() avatar:GroupBidItem(item.ItemGuid, 1) end)
 end
 
@@ -45,7 +45,7 @@ local function fill_deposit(cell, team, id)
     local why_not = Lists.Holds(lords, avatar.Guid) and 'PAID' or #names >= team.m_LordCount and 'TAKEN'
     cell:Button('Pay', why_not or 'DEPOSIT', not why_not and function()
         local terms = 'Lay down %s gold to bid first on %s? You get it back when the item has had its turn, or when you leave.'
-        Popup.Sure('Deposit', terms:format(Words.Number(Config.Constant('GroupDeposit')), Goods.Of(id).title), 'PAY', function()
+        Popup.Sure('Deposit', terms:format(Words.Gold(Config.Constant('GroupDeposit')), Goods.Of(id).title), 'PAY', function()
             avatar:GroupBossSelectDeposite { id }
         end)
     end)
@@ -87,7 +87,7 @@ function GroupPage:Fill(team, is_captain)
         Popup.Sure('Gold group', 'Your team will stay a gold group until it breaks up.', 'CHANGE', function() Player.Avatar():TeamChangeToGroup() end)
     end)
     if not team.m_IsGroup then return end
-    part:Write('Group/Terms', ('Purple from %s gold, orange from %s'):format(Words.Number(team.m_PurplePriceLimit), Words.Number(team.m_OrangePriceLimit)))
+    part:Write('Group/Terms', ('Purple from %s gold, orange from %s'):format(Words.Gold(team.m_PurplePriceLimit), Words.Gold(team.m_OrangePriceLimit)))
     part:Mark('Group/Desk/Mark', Bids.Current(team.BidItems) ~= nil)
     fill_rules(part:At('Group/Rules'), team, is_captain)
     self.shares:Show(Team.Members(team))

@@ -56,7 +56,7 @@ end
 
 local function contents(row)
     local names = {}
-    for number, thing in ipairs(Offer.Reward(row.LivenessReward)) do names[number] = Words.Number(thing[2]) .. ' ' .. Goods.Of(thing[1]).title end
+    for number, thing in ipairs(Offer.Reward(row.LivenessReward)) do names[number] = Goods.Amount(thing[1], thing[2]) .. ' ' .. Goods.Of(thing[1]).title end
     return table.concat(names, ', ')
 end
 
@@ -93,12 +93,12 @@ function ActivityView:ShowTrial()
     local step, _, gold = Activities.TrialLevel(1), Activities.TrialLevel(top)
     about:Write('Record', ('Your best: level %d  ·  levels passed: %d'):format(top, trial.CompletedCount))
     about:Write('Rules', ('A table of your own. Each level asks for %d more catches than the last, and who leaves begins anew. '):format(step)
-        .. ('Passing level %d for the first time pays %s gold.'):format(top, Words.Number(gold)))
+        .. ('Passing level %d for the first time pays %s gold.'):format(top, Words.Gold(gold)))
     for _, room in ipairs(Room.All()) do
         local lack = avatar.Level < room.EnterLevel and 'Opens at level ' .. room.EnterLevel
-            or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Number(room.EnterGold))
+            or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Gold(room.EnterGold))
         offers[#offers + 1] = {
-            title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Number(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
+            title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Gold(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
             label = 'ENTER', press = not lack and function() self:EnterTrial(room) end,
         }
     end

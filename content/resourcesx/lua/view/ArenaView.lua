@@ -42,7 +42,7 @@ local function fill_rune(cell, rune)
     cell:Write('About', thing.about)
     cell:Button('Wear', 'WEAR', function() wear(rune.id) end)
     cell:Button('Sell', 'SELL', function()
-        local question = ('Sell one %s for %s gold?'):format(thing.name, Words.Number(CS.Config_Props.GetData(rune.id).SalePrice))
+        local question = ('Sell one %s for %s gold?'):format(thing.name, Words.Gold(CS.Config_Props.GetData(rune.id).SalePrice))
         Popup.Sure('Sell', question, 'SELL', function() Player.Avatar():OnSellArenaRune(rune.id, false) end)
     end)
 end

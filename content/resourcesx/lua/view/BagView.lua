@@ -77,7 +77,7 @@ function BagView:ShowDetails()
     if item.bonuses then facts[1] = 'Score ' .. Words.Number(item.score) end
     if item.row.NeedLevel > Player.Avatar().Level then facts[#facts + 1] = '<color=#ff9a9a>From level ' .. item.row.NeedLevel .. '</color>' end
     if item.is_bound then facts[#facts + 1] = 'Bound to you' end
-    local worth = item.row.CanBeRecycle and '\nSells for ' .. Words.Number(item.row.SalePrice) .. ' gold' or ''
+    local worth = item.row.CanBeRecycle and '\nSells for ' .. Words.Gold(item.row.SalePrice) .. ' gold' or ''
     Items.Show(self.details, 'Item', item)
     self.details:Write('Name', Items.Title(item))
     self.details:Write('Facts', table.concat(facts, ' · ') .. worth)

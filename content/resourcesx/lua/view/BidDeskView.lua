@@ -15,7 +15,7 @@ for kind, words in pairs {
 } do RECORDS[CS.ZqBidRecordType[kind]] = words end
 
 local function fill_record(cell, record)
-    local words = { name = Words.Plain(record.NickName, 16), price = Words.Number(record.Price) }
+    local words = { name = Words.Plain(record.NickName, 16), price = Words.Gold(record.Price) }
     cell:Write('Line', ((RECORDS[record.RecordType] or ''):gsub('%$(%a+)', words)))
 end
 
@@ -25,7 +25,7 @@ local function fill_lot(cell, item, number)
     cell:Write('Name', Goods.Of(item.ItemId).title)
     cell:SetActive('Chosen', item.IsBiding)
     cell:Write('About', item.IsBiding and 'Up for bids' or item.IsSold and 'Sold to ' .. Words.Plain(item.FinalNick, 16)
-        or current and number > current and 'Next, from ' .. Words.Number(item.FloorPrice) or 'Not sold')
+        or current and number > current and 'Next, from ' .. Words.Gold(item.FloorPrice) or 'Not sold')
 end
 
 function BidDeskView:OnInit()
@@ -67,7 +67,7 @@ function BidDeskView:ShowLots()
     self.stage:Write('Leader', item.FinalOwner == 0 and 'No bid yet'
         or item.FinalOwner == Player.Avatar().Guid and '<color=#5ce08a>Yours is the highest bid</color>'
         or 'Highest bid: ' .. Words.Plain(item.FinalNick, 18))
-    self.stage:Write('StepsTitle', 'Steps of ' .. Words.Number(Bids.Step(item)) .. ' gold')
+    self.stage:Write('StepsTitle', 'Steps of ' .. Words.Gold(Bids.Step(item)) .. ' gold')
     self:ShowButtons()
     self:ShowTime()
 end
@@ -77,7 +77,7 @@ function BidDeskView:ShowButtons()
     if not item then return end
     local desk, is_open = gate.CurBidDesk.BidDeskId, Bids.IsOpenToSelf(item)
     self.stage:Button('Pass', 'PASS', is_open and function() gate:BidItemGiveUp(desk, item.ItemGuid) end)
-    self.stage:Button('Bid', is_open and 'BID ' .. Words.Number(Bids.PriceAfter(item, steps)) or Bids.HasPassed(item) and 'PASSED' or 'LEADING',
+    self.stage:Button('Bid', is_open and 'BID ' .. Words.Gold(Bids.PriceAfter(item, steps)) or Bids.HasPassed(item) and 'PASSED' or 'LEADING',
         is_open and function() gate:BidItemGivePrice(desk, item.ItemGuid, steps) end)
 end
 

@@ -1,6 +1,6 @@
 -- Asking for a gun that one does not own buys it.
 local Goods, Items, Player = require 'part/Goods', require 'bag/Items', require 'part/Player'
-local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
+local Popup, Window = require 'part/Popup', require 'part/Window'
 
 local GunsView = {}
 
@@ -38,13 +38,13 @@ function GunsView:OnShow()
         card:Button('Use', is_used and 'IN USE' or 'USE', not is_used and function() self:Take(id) end or nil)
         if price then
             card:Picture('Buy/Icon', Goods.Of(price.PropId).icon)
-            card:Button('Buy', Words.Number(price.PropCount), function() self:Offer(gun, price) end)
+            card:Button('Buy', Goods.Amount(price.PropId, price.PropCount), function() self:Offer(gun, price) end)
         end
     end
 end
 
 function GunsView:Offer(gun, price)
-    local cost = ('%s %s'):format(Words.Number(price.PropCount), Goods.Of(price.PropId).name:lower())
+    local cost = ('%s %s'):format(Goods.Amount(price.PropId, price.PropCount), Goods.Of(price.PropId).name:lower())
     if price.PropId == Goods.Gems and Player.Avatar().GambleGem < price.PropCount then
         return Popup.Tip(('The %s costs %s, and you have too few.'):format(gun.GunName, cost))
     end

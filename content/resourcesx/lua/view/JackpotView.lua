@@ -1,4 +1,5 @@
-local Part, Player, Room, Views = require 'part/Part', require 'part/Player', require 'table/Room', require 'Views'
+local Part, Player, Room = require 'part/Part', require 'part/Player', require 'table/Room'
+local Views, Words = require 'Views', require 'part/Words'
 
 local JackpotView = {}
 
@@ -32,7 +33,7 @@ end
 function JackpotView:ShowPool(_, amount, _, _, room)
     if room ~= self.room_id or amount == self.amount then return end
     self.amount = amount
-    self.parts:Write('Pool/Amount', CS.NylLuaUtils.GetMoneyText(amount))
+    self.parts:Write('Pool/Amount', Words.Gold(amount))
 end
 
 -- An envelope has just become full, or was so when the player sat down.

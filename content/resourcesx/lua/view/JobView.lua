@@ -13,7 +13,7 @@ function JobView:OnInit()
     self.fish = self.panel:Tabs('Fish', Lists.Map(self.targets, Jobs.Fish), function(number)
         self.wage:SetRange(1, Config.Constant('MostWage'), WAGE_OF_MULTIPLE * CS.Config_MonsterBasis.GetData(self.targets[number]).MinMultiple, 10)
     end)
-    self.wage, self.count = self.panel:Amount('Wage/Amount', changed), self.panel:Amount('Terms/Count/Amount', changed)
+    self.wage, self.count = self.panel:Amount('Wage/Amount', changed, true), self.panel:Amount('Terms/Count/Amount', changed)
     self.score, self.credit = self.panel:Amount('Terms/Score/Amount'), self.panel:Amount('Terms/Credit/Amount')
     self.start = self.panel:Tabs('Terms/Start', { 'Anyone may start', 'I choose who' })
 end

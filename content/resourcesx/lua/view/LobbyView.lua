@@ -5,7 +5,7 @@ local LobbyView = {}
 
 -- What keeps the player out of a room: in short for its card, and in full. Nothing when he may enter.
 local function lack(room)
-    local avatar, grouped = Player.Avatar(), Words.Number
+    local avatar, grouped = Player.Avatar(), Words.Gold
     if avatar.Level < room.EnterLevel then
         return 'Level ' .. room.EnterLevel,
             ('%s opens at level %d. You are level %d: catch fish to rise.'):format(room.CopyTypeName, room.EnterLevel, avatar.Level)
@@ -63,7 +63,7 @@ end
 
 function LobbyView:SetUpRoom(card, room)
     self:Write(card .. '/Name', room.CopyTypeName)
-    self:Write(card .. '/About', 'Bets from ' .. Words.Number(room.Multiple))
+    self:Write(card .. '/About', 'Bets from ' .. Words.Gold(room.Multiple))
     self:OnClick(card, function()
         local _, why = lack(room)
         if why then return Popup.Tip(why) end
@@ -113,7 +113,7 @@ end
 function LobbyView:ShowMoney()
     local avatar = Player.Avatar()
     if not avatar then return end
-    self:Write('Gold/Amount', Words.Number(avatar.GambleGold))
+    self:Write('Gold/Amount', Words.Gold(avatar.GambleGold))
     self:Write('Gems/Amount', Words.Number(avatar.GambleGem))
     self:ShowRooms()
 end

@@ -22,7 +22,7 @@ function ProfileView:OnShow()
     panel:Write('Number', 'Player ' .. avatar.UserId)
     panel:Write('Level', 'Level ' .. avatar.Level)
     panel:Progress('Progress', avatar.Exp, level and level.RoleLevelUpNeedExp or 0, not level and 'The highest there is' or nil)
-    panel:Write('Owns/Gold/Amount', Words.Number(avatar.GambleGold))
+    panel:Write('Owns/Gold/Amount', Words.Gold(avatar.GambleGold))
     panel:Write('Owns/Gems/Amount', Words.Number(avatar.GambleGem))
 end
 

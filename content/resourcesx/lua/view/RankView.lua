@@ -94,7 +94,7 @@ local function prize_lines(rows)
     for _, row in ipairs(rows) do
         lines[#lines + 1] = {
             guid = row.RoleGuid, place = row.Rank, name = row.RoleName, photo = row.HeadImgUrl, value = row.Value,
-            note = row.Prize > 0 and ('Prize: %s gold (%s)'):format(Words.Number(row.Prize), row.PrizePercent) or '',
+            note = row.Prize > 0 and ('Prize: %s gold (%s)'):format(Words.Gold(row.Prize), row.PrizePercent) or '',
         }
     end
     return lines
@@ -120,7 +120,7 @@ function RankView:CountDown()
     local left = self.pool.ends - Words.Now()
     if left < 0 then return self:Ask() end
     self.pools.part:Write('Caption', self.shows_last and 'The prizes go out by mail.'
-        or ('<color=#ffe27a>%s gold</color> for those who win most  ·  ends in %s'):format(Words.Number(self.pool.gold), Words.TimeLeft(left)))
+        or ('<color=#ffe27a>%s gold</color> for those who win most  ·  ends in %s'):format(Words.Gold(self.pool.gold), Words.TimeLeft(left)))
 end
 
 return RankView

@@ -9,7 +9,7 @@ local TABS = { 'Gold', 'Transfer', 'Records', 'Password' }
 local SECRETS = { 'Locked/Password', 'Password/Old', 'Password/New', 'Password/Again', 'Password/Code' }
 
 local function gold(amount)
-    return Words.Number(amount) .. ' gold'
+    return Words.Gold(amount) .. ' gold'
 end
 
 local function transfer_entry(record)
@@ -24,7 +24,7 @@ function SafeView:OnInit()
     local panel = Window.New(self, 'Safe', { money = true })
     self.panel, self.ledger, self.kept = panel, Ledger.New(panel:At('Records')), 0
     self.tabs = panel:Tabs('Tabs', TABS, function() self:OnTab() end)
-    self.moved, self.sent = panel:Amount('Gold/Amount', function() self:ShowButtons() end), panel:Amount('Transfer/Amount')
+    self.moved, self.sent = panel:Amount('Gold/Amount', function() self:ShowButtons() end, true), panel:Amount('Transfer/Amount', nil, true)
     panel:Button('Locked/Confirm', 'OPEN', function() self:Unlock() end)
     panel:Button('Locked/Choose', 'SET A PASSWORD', function() self:Become('choosing') end)
     panel:Button('Password/Confirm', 'SAVE', function() self:SetPassword() end)
@@ -170,7 +170,7 @@ end
 
 function SafeView:ShowGold(kept)
     self.kept = kept
-    self.panel:Write('Vault/Gold/Amount', Words.Number(kept))
+    self.panel:Write('Vault/Gold/Amount', Words.Gold(kept))
     self.sent:SetRange(1, kept, self.sent.value > 1 and self.sent.value or STEP, STEP)
     self.moved:SetRange(1, math.max(kept, Player.Avatar().GambleGold), self.moved.value, STEP)
 end
@@ -179,7 +179,7 @@ end
 function SafeView:ShowButtons()
     local function button(path, label, operation, there)
         local amount = math.min(self.moved.value, there)
-        self.panel:Button(path, amount > 0 and label .. ' ' .. Words.Short(amount) or label, amount > 0 and not self.is_waiting and function()
+        self.panel:Button(path, amount > 0 and label .. ' ' .. Words.ShortGold(amount) or label, amount > 0 and not self.is_waiting and function()
             self.is_waiting = true
             self:ShowButtons()
             self.operation = operation

@@ -1,6 +1,7 @@
 local Auto, Charm, LuckyBag, Part = require 'table/Auto', require 'table/Charm', require 'table/LuckyBag', require 'part/Part'
 local Player, Popup, Room, Seats = require 'part/Player', require 'part/Popup', require 'table/Room', require 'table/Seats'
-local Sounds, Stake, Tour, Views = require 'part/Sounds', require 'table/Stake', require 'Tour', require 'Views'
+local Sounds, Stake, Tour = require 'part/Sounds', require 'table/Stake', require 'Tour'
+local Views, Words = require 'Views', require 'part/Words'
 
 local TableView = {}
 
@@ -157,7 +158,7 @@ function TableView:AddToChain(amount)
     local chain = self.chain
     chain.fish, chain.gold = chain.fish + 1, chain.gold + amount
     chain[1] = chain.gold // self.stake:Cost()
-    local detail = ('%d fish: +%s'):format(chain.fish, CS.NylLuaUtils.GetMoneyText(chain.gold))
+    local detail = ('%d fish: +%s'):format(chain.fish, Words.Gold(chain.gold))
     if self.cheer == chain and Time.Now < self.cheer_until then return self:Write('Cheer/Words/Detail', detail) end
     self:Cheer(chain, detail)
 end
@@ -165,7 +166,7 @@ end
 function TableView:OnJackpot(guid, _, _, share, more)
     if guid ~= Player.Avatar().ID then return end
     Sounds.Play(Sounds.Win)
-    self:Cheer({ math.maxinteger, 'JACKPOT!', rains = true }, ('+%s from the pool'):format(CS.NylLuaUtils.GetMoneyText(share + more)))
+    self:Cheer({ math.maxinteger, 'JACKPOT!', rains = true }, ('+%s from the pool'):format(Words.Gold(share + more)))
 end
 
 -- A lesser catch does not cut a greater one short.

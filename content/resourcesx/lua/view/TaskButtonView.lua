@@ -25,7 +25,7 @@ function TaskButtonView:WatchTrial()
     local trial = CS.Gate.Instance.ActivityData.InfiTrialData
     if trial.CurLevel == self.level then return end
     local has_paid = self.top and trial.TopLevel > self.top
-    local paid = has_paid and ('A new record pays %s gold! '):format(Words.Number(select(2, Activities.TrialLevel(self.top)))) or ''
+    local paid = has_paid and ('A new record pays %s gold! '):format(Words.Gold(select(2, Activities.TrialLevel(self.top)))) or ''
     self.level, self.top = trial.CurLevel, trial.TopLevel
     local catches = Activities.TrialLevel(self.level)
     self:SetActive('Trial', true)

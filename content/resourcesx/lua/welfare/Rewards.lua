@@ -137,7 +137,7 @@ function Rewards.Gifts()
     local pause = data.RelieveData.LastTime + relief.Interval - Words.Now()
     offers[#offers + 1] = {
         title = 'Lifebuoy', icon = 'UI/Welfare/lifebuoy', things = Offer.Reward(relief.Reward), label = 'CLAIM',
-        note = ('When you have less than %s gold, the safe included.'):format(Words.Number(relief.GoldBelowNum))
+        note = ('When you have less than %s gold, the safe included.'):format(Words.Gold(relief.GoldBelowNum))
             .. (pause > 0 and ' Again in ' .. Words.TimeLeft(pause) or ''),
         claim = claim(data.RelieveData.CanReceive, 'Relieve'),
     }
@@ -150,9 +150,9 @@ local function pot_offer(pot)
     local offer = { title = 'Treasure pot', icon = 'UI/Welfare/pot', note = 'Come back tomorrow.', is_done = not step }
     if not step then return offer end
     local is_allowed = Player.Avatar().VipLv >= step.NeedVipLv
-    offer.note = is_allowed and ('%d%% of your stakes is put aside, up to %s. With luck it pays twice.'):format(step.StorePercent, Words.Number(step.RewardMax))
+    offer.note = is_allowed and ('%d%% of your stakes is put aside, up to %s. With luck it pays twice.'):format(step.StorePercent, Words.Gold(step.RewardMax))
         or ('Another opening today takes VIP %d.'):format(step.NeedVipLv)
-    offer.done, offer.total, offer.things, offer.label = pot.GoldSaved, step.RewardMin, { { Goods.Gold, Words.Short(pot.GoldSaved) } }, 'CLAIM'
+    offer.done, offer.total, offer.things, offer.label = pot.GoldSaved, step.RewardMin, { { Goods.Gold, Words.ShortGold(pot.GoldSaved) } }, 'CLAIM'
     offer.claim = claim(is_allowed and pot.GoldSaved >= step.RewardMin, 'TreasurePot')
     return offer
 end

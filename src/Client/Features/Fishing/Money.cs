@@ -8,20 +8,23 @@ public static class Money
 {
     const string Format = "#,0.##";
 
-    public static decimal Shown(long amount) => amount / (decimal)NylLuaUtils.GetCurrencyRatio();
+    /// <summary>So much of the servers' gold, in the unit that players know.</summary>
+    public static decimal Shown(long gold) => gold / (decimal)NylLuaUtils.GetCurrencyRatio();
 
-    public static string Text(decimal shown) => Cut(shown).ToString(Format, CultureInfo.InvariantCulture);
+    /// <summary>So much of the servers' gold.</summary>
+    public static string Text(long gold) => Number(Shown(gold));
 
-    public static string Text(long amount) => Text(Shown(amount));
+    /// <summary>Any number, as it is.</summary>
+    public static string Number(decimal number) => Cut(number).ToString(Format, CultureInfo.InvariantCulture);
 
-    /// <summary>An amount that stands there already makes no garbage.</summary>
-    public static void Write(Text? text, decimal shown)
+    /// <summary>The same. An amount that stands there already makes no garbage.</summary>
+    public static void Write(Text? text, decimal number)
     {
         Span<char> digits = stackalloc char[48];
-        if (text.Exists() && Cut(shown).TryFormat(digits, out int length, Format, CultureInfo.InvariantCulture) && !digits[..length].SequenceEqual(text.Content))
+        if (text.Exists() && Cut(number).TryFormat(digits, out int length, Format, CultureInfo.InvariantCulture) && !digits[..length].SequenceEqual(text.Content))
             text.Content = new string(digits[..length]);
     }
 
     /// <summary>What goes beyond two decimals is left out.</summary>
-    static decimal Cut(decimal shown) => decimal.Round(shown, 2, MidpointRounding.ToZero);
+    static decimal Cut(decimal number) => decimal.Round(number, 2, MidpointRounding.ToZero);
 }

@@ -23,11 +23,11 @@ public sealed partial class NylViewControl
         }
 
         var (full, fill, missing) = EnvelopesAt(consumed);
-        view.TxtConsumption.OrNone()?.Content = missing > 0 ? Said("还需能量：{0}", Money.Text((decimal)missing)) : Said("能量已满");
+        view.TxtConsumption.OrNone()?.Content = missing > 0 ? Said("还需能量：{0}", Money.Number(missing)) : Said("能量已满");
         // Between two missions there is none.
         var mission = Config_CouponObtainMission.GetData(missionId);
         view.TxtTaskDes.OrNone()?.Content =
-            mission == null ? "" : mission.MissionDesc + Said("（{0}/{1}）", Money.Text((decimal)progress), Money.Text((decimal)mission.MissionGoal));
+            mission == null ? "" : mission.MissionDesc + Said("（{0}/{1}）", Money.Number(progress), Money.Number(mission.MissionGoal));
         NylEventTrigger.Diepatch(EventTriggerType.NetAttackConsume, consumed, full, progress, mission?.MissionGoal ?? 0);
         view.ImgProgress.OrNone()?.FillAmount = fill;
         if (full == view.CurProgress)

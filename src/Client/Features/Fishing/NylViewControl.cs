@@ -79,7 +79,7 @@ public sealed partial class NylViewControl : NylSingleton<NylViewControl>
         }
         Money.Write(seat.TxtGold, Money.Shown(gold));
         Money.Write(seat.TxtGem, gem);
-        Money.Write(seat.TxtBetNum, cannon);
+        Money.Write(seat.TxtBetNum, Money.Shown(cannon));
         seat.TxtMultiple.OrNone()?.Content = Said("{0}b", Money.Text(multiple));
         if (!NylFishingScene.IsCurrent)
             return;

@@ -124,9 +124,9 @@ public abstract class FishDieShow(float top, float bottom) : Component, IFishDie
         for (float time = 0; time < seconds; time += World.Current.Time.Delta)
         {
             decimal value = from + (to - from) * (decimal)Easing.At(Ease.OutQuad, time / seconds);
-            text.Content = Money.Text(decimal.IsInteger(to) ? decimal.Floor(value) : value);
+            text.Content = Money.Number(decimal.IsInteger(to) ? decimal.Floor(value) : value);
             yield return null;
         }
-        text.Content = Money.Text(to);
+        text.Content = Money.Number(to);
     }
 }
