@@ -133,9 +133,9 @@ public sealed class BagScreenTests : IDisposable
 
         _game.Click(GearView, "Tide Trident");
         _game.Click(GearView, "Refine");
-        Refine(() => _game.Click(GearView, "REFINE", "Main"), AttributeSrcType.SaveNormal, "KEEP", AttributeSrcType.Normal);
-        Refine(() => _game.Click(GearView, "REFINE", "Entry"), AttributeSrcType.SaveSingleEntry, "KEEP", AttributeSrcType.Entry);
-        Refine(() => _game.Click(GearView, "ALL ENTRIES"), AttributeSrcType.SaveAllEntry, "KEEP ALL", AttributeSrcType.Entry);
+        Refine(() => _game.Click(GearView, "REFINE", "Main"), AttributeSrcType.SaveNormal, "TAKE NEW", AttributeSrcType.Normal);
+        Refine(() => _game.Click(GearView, "REFINE", "Entry"), AttributeSrcType.SaveSingleEntry, "TAKE NEW", AttributeSrcType.Entry);
+        Refine(() => _game.Click(GearView, "ALL ENTRIES"), AttributeSrcType.SaveAllEntry, "TAKE NEW", AttributeSrcType.Entry);
         Assert.Equal(13 - 9, Count(Glass));
 
         _game.Click(GearView, "Skills");

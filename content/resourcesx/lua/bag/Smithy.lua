@@ -11,7 +11,7 @@ local function fill_line(cell, line)
     cell:Write('Kind', line.kind)
     cell:Write('Bonus', line.now.text .. (line.new and ' → <color=#ffe27a>' .. line.new.text .. '</color>' or ''))
     cell:SetActive('Keep', line.keep)
-    cell:Button('Keep', 'KEEP', line.keep)
+    cell:Button('Keep', 'TAKE NEW', line.keep)
     cell:Button('Go', 'REFINE', line.refine)
 end
 
@@ -101,7 +101,7 @@ function Smithy:ShowRefine(page, piece)
     page:Price('Price', glass, piece.row.ItemLevel, Items.Owned(glass))
     page:Write('Note', 'for each try; you have ' .. Words.Number(Items.Owned(glass)))
     page:SetActive('Keep', bonuses.SaveAllEntry)
-    page:Button('Keep', 'KEEP ALL', keep('SaveAllEntry'))
+    page:Button('Keep', 'TAKE NEW', keep('SaveAllEntry'))
     page:Button('Go', 'ALL ENTRIES', function() avatar:DoEquipRefiningAllEntry(piece.guid) end)
 end
 
