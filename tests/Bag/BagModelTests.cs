@@ -70,7 +70,7 @@ public sealed class BagModelTests : IDisposable
         Wear(new PbEquipInfo { Subtype = 1, Itemguid = 1001, Itemid = 8, Equipscore = 6, Diamonddata = { Gem(7) } });
 
         var worn = Bag.GetItemByGuidInWholeBag(1001)!;
-        Assert.Equal((9, 5, 1, 1), (worn.ItemId, worn.EquipScore, worn.ItemCount, worn.pb_DiamondList.Count));
+        Assert.Equal((9, 6, 1, 1), (worn.ItemId, worn.EquipScore, worn.ItemCount, worn.pb_DiamondList.Count));
         Assert.Same(Bag.ItemList[1], Bag.GetItemByGuidInWholeBag(0));
         Assert.Equal((5, 0), (Bag.GetItemCountByItemID(1, RoleBagType.BagNormal), Bag.GetItemCountByItemID(1, RoleBagType.BagMax)));
         Assert.Equal((1L << 60, 0), (Bag.GetItemGuiByItemId(4), Bag.GetItemGuiByItemId(5)));

@@ -24,7 +24,7 @@ public sealed class EquipBagInfo
         return item;
     }
 
-    /// <summary>A piece that is worn already takes only the attributes and gems of its record.</summary>
+    /// <summary>A piece that is worn already stays the same object, and takes over what its record says.</summary>
     public void DoEquipChange(CC_EquipBagEquipOnSync msg)
     {
         for (int i = 0; i < msg.EquipChanges.Count; i++)
@@ -33,6 +33,7 @@ public sealed class EquipBagInfo
             var worn = GetEquipInfoByType(record.Subtype);
             if (worn?.ItemGuid == record.Itemguid)
             {
+                (worn.IsBind, worn.EquipScore) = (record.Isbind, record.Equipscore);
                 worn.UpdateEquipAttribute(record);
                 continue;
             }

@@ -28,7 +28,12 @@ public sealed class Bag(RoleBagType type, int size)
         return copy;
     }
 
-    internal void Grow(int places) => _places.AddRange(new Item?[places]);
+    /// <summary>The client appends what comes into the first of the new places, so it need not hear of empty ones.</summary>
+    internal void Grow(int places)
+    {
+        _places.AddRange(new Item?[places]);
+        _told.AddRange(Enumerable.Range(_told.Count, places).Select(Record));
+    }
 
     /// <summary>How many more of this kind fit.</summary>
     internal long RoomFor(Item item) =>

@@ -172,8 +172,6 @@ public sealed class BagFeature : Feature, IItemStore
             return refusal;
         bag.Grow(Math.Min(steps * step, largest - bag.Size));
         call.Reply(new CC_BagEnlargeGridSync { BagType = bag.Type, MaxSize = bag.Size });
-        // A client takes no change of a place that it has never heard of.
-        call.Role.Tell(MsgId.CcAllItemInBagSync, bag.TellAll());
         return null;
     }
 

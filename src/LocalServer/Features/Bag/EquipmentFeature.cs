@@ -155,9 +155,8 @@ public sealed class EquipmentFeature : Feature
         var (own, outfit) = (_bags.Of(role), role.Of<Outfit>());
         _bags.TellChanges(role);
         var worn = own.Worn.Values.Select(Record).ToList();
-        // A client keeps the score of a piece that stays on, so a changed one is taken off first.
-        foreach (var gone in outfit.Told.Except(worn))
-            role.Tell(MsgId.CcEquipBagSendEquipOff, new CC_EquipBagEquipOffSync { Subtype = gone.Subtype });
+        foreach (int bare in outfit.Told.Select(piece => piece.Subtype).Except(worn.Select(piece => piece.Subtype)))
+            role.Tell(MsgId.CcEquipBagSendEquipOff, new CC_EquipBagEquipOffSync { Subtype = bare });
         if (worn.Except(outfit.Told).ToList() is [_, ..] changed)
             role.Tell(MsgId.CcEquipBagSendEquipOn, new CC_EquipBagEquipOnSync { EquipChanges = { changed } });
         var before = role.Attributes.Clone();
