@@ -8,6 +8,8 @@ namespace Oxnyl.Tests.Desktop;
 /// <summary>Updates while the game runs.</summary>
 public sealed class RunningUpdateTests : UpdateFixture
 {
+    const int View = 104031;
+
     [Fact]
     public void The_game_is_brought_up_to_date_and_begins_anew()
     {
@@ -16,12 +18,11 @@ public sealed class RunningUpdateTests : UpdateFixture
         NylEventTrigger.AddListener(EventTriggerType.GameUpResEnd, Count);
         string archive = Path.Combine(Updates, "3.7z");
         File.Move(archive, archive + ".later");
-        var (update, status) = UpdateInGame();
-        client.RunUntil(() => status.Content.StartsWith(Failure));
+        UpdateInGame(client, Failure);
+        client.Click(View, "Panel/Close");
         File.Move(archive + ".later", archive);
-        update.OnUpdateRes();
-        client.RunUntil(() => ended > 0);
-        client.RunFrame();
+        NylUiMgr.Instance.Show(View, 1);
+        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
         client.RunToLogin();
         ExpectPatched(client);
         Assert.Equal("1.0.3", client.World.Application.Preferences.GetString("GameVersion"));
@@ -51,13 +52,11 @@ public sealed class RunningUpdateTests : UpdateFixture
         new Random(1).NextBytes(large);
         Pack("3", Bundle("explorer_extra", "txt", "news"), Bundle("explorer_large", "txt", Convert.ToHexString(large)));
         using var client = StartBeforeUpdates();
-        var (update, status) = UpdateInGame();
-        client.RunUntil(() => status.Content.Contains("is being unzip"));
-        update.Object.DestroyNow();
-        UpdateInGame();
-        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null, limit: 30);
+        UpdateInGame(client, "The download of file resource is completed");
+        NylUiMgr.Instance.RemoveFromStage(View);
+        NylUiMgr.Instance.Show(View, 1);
+        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
         client.RunToLogin();
-        client.RunFrames(100);
         ExpectPatched(client);
     }
 
@@ -89,8 +88,7 @@ public sealed class RunningUpdateTests : UpdateFixture
     {
         using var client = new ClientFixture(new Settings { Updates = Updates }, User, change: record => record.Version = program);
         client.RunToLogin();
-        var (_, status) = UpdateInGame();
-        client.RunUntil(() => status.Content.Contains("no newer version"));
+        UpdateInGame(client, "There is no newer version");
         Assert.Equal((program, program), (NylGameCore.Instance!.Version, client.World.Application.Preferences.GetString("GameVersion")));
         Assert.Empty(Directory.GetDirectories(Installed));
     }
@@ -116,13 +114,11 @@ public sealed class RunningUpdateTests : UpdateFixture
         client.EnterLobby();
     }
 
-    /// <summary>The updater, and the line on which it tells how it goes.</summary>
-    static (NylUpdateGameRes Update, Text Status) UpdateInGame()
+    /// <summary>Opens the view that brings the game up to date, and waits until it says this.</summary>
+    static void UpdateInGame(ClientFixture client, string status)
     {
-        var update = new SceneObject("node").AddComponent<NylUpdateGameRes>();
-        var status = new SceneObject("Tip", update.Transform, rect: true).AddComponent<Text>();
-        update.OnUpdateRes();
-        return (update, status);
+        NylUiMgr.Instance.Show(View, 1);
+        client.RunUntil(() => client.TextOf(View, "Panel/Update/Tip").StartsWith(status));
     }
 
     /// <summary>The game at the login, when the updates are published.</summary>

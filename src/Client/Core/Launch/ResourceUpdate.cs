@@ -235,6 +235,7 @@ public abstract class ResourceUpdate : Component
         if (isFilled)
         {
             archives.ForEach(archive => File.Delete(archive.filePath));
+            downProgress = 1;
             titleDes = "The resource has been unzip successfully and will the game soon!!";
         }
         UnZipRes = false;
