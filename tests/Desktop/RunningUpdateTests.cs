@@ -53,7 +53,7 @@ public sealed class RunningUpdateTests : UpdateFixture
         Pack("3", Bundle("explorer_extra", "txt", "news"), Bundle("explorer_large", "txt", Convert.ToHexString(large)));
         using var client = StartBeforeUpdates();
         UpdateInGame(client, "The download of file resource is completed");
-        NylUiMgr.Instance.RemoveFromStage(View);
+        NylUiMgr.Instance.Hide(View);
         NylUiMgr.Instance.Show(View, 1);
         client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
         client.RunToLogin();

@@ -24,7 +24,7 @@ public sealed class NylUpdateGameRes : ResourceUpdate
     public void OnQuitApp() => Application.Quit();
 
     /// <summary>The player has closed the view. What is downloaded already stays for the next time.</summary>
-    protected override void OnDestroyed() => StopUpdate();
+    protected override void OnDisabled() => StopUpdate();
 
     void Begin(IEnumerator update)
     {

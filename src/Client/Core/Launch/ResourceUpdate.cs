@@ -231,13 +231,17 @@ public abstract class ResourceUpdate : Component
         titleDes = "The download of file resource is completed，the resource is being unzip.";
         UnZipRes = true;
         isDown = true;
-        isFilled = installed.Fill(set) && archives.TrueForAll(archive => Unpack(archive, stop));
-        if (isFilled)
+        bool isDone = installed.Fill(set) && archives.TrueForAll(archive => Unpack(archive, stop));
+        // A closed update may have begun anew by now.
+        if (stop.IsCancellationRequested)
+            return;
+        if (isDone)
         {
             archives.ForEach(archive => File.Delete(archive.filePath));
             downProgress = 1;
             titleDes = "The resource has been unzip successfully and will the game soon!!";
         }
+        isFilled = isDone;
         UnZipRes = false;
     }
 
