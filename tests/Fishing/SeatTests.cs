@@ -79,4 +79,42 @@ public sealed class SeatTests
         table.Game.Await(ClientFixture.Tip, "used up");
         Assert.False(Gun.AutoAttack);
     }
+
+    [Fact]
+    public void Escape_asks_before_it_leaves_unless_it_was_meant_for_a_window_that_has_just_closed()
+    {
+        using var table = new TableFixture();
+        NylUiMgr.Instance.Show(Guns);
+        table.RunUntil(() => Views.GetViewActive(Guns));
+        table.Run(0.3f);
+        NylUiMgr.Instance.Hide(Guns);
+        table.Run(0.1f);
+        table.Game.Input.Press(Engine.ControlKeys.Escape);
+        table.Run(1);
+        Assert.False(Views.GetViewActive(ClientFixture.Prompt));
+
+        table.Game.Input.Press(Engine.ControlKeys.Escape);
+        table.Game.Click(ClientFixture.Prompt, "CANCEL");
+        table.Run(1);
+        Assert.True(Views.GetViewActive(TableView));
+        table.Game.Input.Press(Engine.ControlKeys.Escape);
+        table.Game.Click(ClientFixture.Prompt, "LEAVE");
+        table.RunUntil(() => Views.GetViewActive(Lobby), 60);
+    }
+
+    [Fact]
+    public void Who_has_no_gold_but_in_his_safe_is_sent_there()
+    {
+        using var table = new TableFixture();
+        Me.OnWarehouseModifyPassword("", "sesame88", "");
+        table.Settle();
+        Me.OnWarehouseAuth("sesame88");
+        table.Settle();
+        Me.OnWarehouseOperation(BankOp.Deposit, Me.GambleGold - 5);
+        table.RunUntil(() => GoldText == "5");
+        table.Tap(new(900, 600));
+        table.Game.Await(ClientFixture.Prompt, "There is more in your safe.");
+        table.Game.Click(ClientFixture.Prompt, "SAFE");
+        table.Game.Await(242031);
+    }
 }

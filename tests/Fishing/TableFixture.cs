@@ -72,7 +72,7 @@ public sealed class TableFixture : IDisposable
 
     public void Leave()
     {
-        Game.Input.Press(ControlKeys.Escape);
+        Game.Click(TableView, "Leave");
         Game.RunUntil(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.SceneMgr.IsLoadOver, 60);
     }
 

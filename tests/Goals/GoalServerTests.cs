@@ -152,13 +152,13 @@ public sealed class GoalServerTests : ServerFixture
         Assert.NotEmpty(Call(CbEnterInfiniteTrial, new CB_EnterInfiniteTrialReq { InfiniteTrialUid = 5003028 }).Errors);
         Enter();
         Catch(30);
-        Assert.Equal((3, 3, 2, 21_000), Trial());
+        Assert.Equal((3, 3, 0, 21_000), Trial());
         _client.Travel(ReefScene, Reef);
         Catch(30);
-        Assert.Equal((3, 1, 2, 21_000), Trial());
+        Assert.Equal((3, 1, 0, 21_000), Trial());
         Enter();
-        Catch(10);
-        Assert.Equal((3, 2, 3, 21_000), Trial());
+        Catch(15);
+        Assert.Equal((3, 2, 5, 21_000), Trial());
 
         void Enter()
         {

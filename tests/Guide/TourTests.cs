@@ -147,6 +147,8 @@ public sealed class TourTests : IDisposable
     void Leave()
     {
         _game.Input.Press(ControlKeys.Escape);
+        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Input.Press(ControlKeys.Enter);
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby), 30);
         _guided.Run(0.1f);
     }

@@ -5,19 +5,12 @@ local Config, Player, Popup, Words = require 'part/Config', require 'part/Player
 local Auto = {}
 Auto.__index = Auto
 
-local WATCH_SECONDS = 0.2
-
 -- started() is called when the player switches it on.
 function Auto.New(view, started)
-    local self = setmetatable({ view = view, button = view.parts:At('Actions/Auto'), started = started, is_on = false, fires = false }, Auto)
+    local self = setmetatable({ button = view.parts:At('Actions/Auto'), started = started, is_on = false, fires = false }, Auto)
     self.button:OnClick('', function() self:Set(not self.is_on) end)
     view:Hear('FreeAutoAttackTask', function(_, _, left) self.left = left end)
     return self
-end
-
--- To be called whenever the table is shown.
-function Auto:Watch()
-    self.view:Every(WATCH_SECONDS, function() self:Update() end)
 end
 
 -- Fetches the time that is left.
@@ -47,6 +40,7 @@ function Auto:TellEnd()
     Popup.Tip("Today's automatic fire is used up. Hold the button to go on firing.")
 end
 
+-- To be called a few times a second.
 function Auto:Update()
     if self.fires and self.left then self.left = math.max(0, self.left - (Time.Now - self.updated_at)) end
     self.updated_at = Time.Now

@@ -1,6 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
-local Popup, Room, Views = require 'part/Popup', require 'table/Room', require 'Views'
-local Player, Wish, Words = require 'part/Player', require 'part/Wish', require 'part/Words'
+local Player, Popup, Press, Rewards = require 'part/Player', require 'part/Popup', require 'Press', require 'welfare/Rewards'
+local Room, Views, Wish, Words = require 'table/Room', require 'Views', require 'part/Wish', require 'part/Words'
 
 local Stake = {}
 Stake.__index = Stake
@@ -106,9 +106,17 @@ function Stake:OnRefused()
         Views.Open(Views.Prompt, 'Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)),
             'LOBBY', 'STAY', Room.Leave)
     else
-        Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. Help waits among the rewards.', 'REWARDS', 'LATER',
-            function() Views.Open(Views.Rewards) end)
+        Press.Ask(function() Player.Avatar():GetWelfareData() end, function() self:OfferHelp() end)
     end
+end
+
+function Stake:OfferHelp()
+    local can_have, pause = Rewards.Relief()
+    local has_more = not can_have and pause <= 0
+    local help = has_more and 'There is more in your safe.' or can_have and 'Help waits among the rewards.'
+        or ('Help comes again in %s, among the rewards.'):format(Words.TimeLeft(pause))
+    Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. ' .. help, has_more and 'SAFE' or 'REWARDS', 'LATER',
+        function() Views.Open(has_more and Views.Safe or Views.Rewards) end)
 end
 
 function Stake:Lower()

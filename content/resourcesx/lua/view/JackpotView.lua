@@ -1,4 +1,4 @@
-local Part, Player, Room = require 'part/Part', require 'part/Player', require 'table/Room'
+local Part, Player, Popup, Room = require 'part/Part', require 'part/Player', require 'part/Popup', require 'table/Room'
 local Views, Words = require 'Views', require 'part/Words'
 
 local JackpotView = {}
@@ -13,6 +13,7 @@ function JackpotView:OnInit()
         self:Beckon(false)
         Views.Open(Views.Shop, 'Envelopes')
     end)
+    self:OnClick('Mission', function() Popup.Tip('This mission brings envelopes: the catch after it has them with it.') end)
     self:Listen(Event.UpdateBonusPool, self.ShowPool)
     self:Listen(Event.NetAttackConsume, self.ShowProgress)
     self:Listen(Event.NetAttackConsume, function(_, energy) Room.energy = energy end)

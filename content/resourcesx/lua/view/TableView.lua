@@ -1,15 +1,19 @@
-local Auto, Charm, LuckyBag, Part = require 'table/Auto', require 'table/Charm', require 'table/LuckyBag', require 'part/Part'
-local Player, Popup, Room, Seats = require 'part/Player', require 'part/Popup', require 'table/Room', require 'table/Seats'
-local Sounds, Stake, Tour = require 'part/Sounds', require 'table/Stake', require 'Tour'
-local Views, Words = require 'Views', require 'part/Words'
+local Activities, Auto, Banners, Charm = require 'task/Activities', require 'table/Auto', require 'table/Banners', require 'table/Charm'
+local LuckyBag, Part, Player, Popup = require 'table/LuckyBag', require 'part/Part', require 'part/Player', require 'part/Popup'
+local Room, Seats, Sounds, Stake = require 'table/Room', require 'table/Seats', require 'part/Sounds', require 'table/Stake'
+local Tour, Views, Words = require 'Tour', require 'Views', require 'part/Words'
 
 local TableView = {}
 
 local Event = CS.EventTriggerType
-local HINT_SECONDS, WARNING_SECONDS, CHEER_SECONDS = 10, 3.2, 2.2
+local HINT_SECONDS, WATCH_SECONDS, BACK_PAUSE = 10, 0.2, 0.7
 
 -- By how many times the shot's cost a catch pays. Other news is ranked among them.
-local CHEERS = { { 150, 'LEGENDARY!', rains = true }, { 70, 'HUGE WIN!', rains = true }, { 35, 'BIG WIN!' }, { 15, 'Nice catch!', size = 0.7 } }
+local CHEERS = {
+    { weight = 150, title = 'LEGENDARY!', rains = true, seconds = 4.4, lasts = 4 }, { weight = 70, title = 'HUGE WIN!', rains = true, seconds = 4.4, lasts = 4 },
+    { weight = 35, title = 'BIG WIN!', lasts = 4 }, { weight = 15, title = 'Nice catch!', size = 0.7 },
+}
+local BOSS, LEVEL = 60, 20
 
 -- The fish that take others along.
 local CHAINS = { [CS.DeadKind.Lightning] = 'Lightning!', [CS.DeadKind.BlackHole] = 'Whirlpool!' }
@@ -21,6 +25,7 @@ function TableView:OnInit()
     self.parts = Part.New(self.root)
     self.stake = Stake.New(self)
     self.auto = Auto.New(self, function() self:OnFiring() end)
+    self.banners = Banners.New(self)
     LuckyBag.New(self)
     self.charms = {
         Charm.New(self, 'Actions/Lock', CS.ZqSkillSlotType.JJCSkillone, CS.ZqSkillBtnType.LockTarget,
@@ -30,8 +35,11 @@ function TableView:OnInit()
     Seats.Watch(self, function(seat) self:OnSeated(seat) end)
 
     self:OnClick('Leave', function()
-        self.auto:Set(false)
-        Room.Leave()
+        if Activities.is_in_trial then self:AskToLeave() else self:Leave() end
+    end)
+    self:OnClick('Leave/ByKey', function()
+        -- The key may have been meant for a window that has just closed.
+        if Time.Now - (self.covered_at or 0) > BACK_PAUSE then self:AskToLeave() end
     end)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Actions/Guns', function() Views.Open(Views.Guns) end)
@@ -48,7 +56,20 @@ function TableView:OnInit()
 end
 
 function TableView:OnShow()
-    self.auto:Watch()
+    self:Every(WATCH_SECONDS, function()
+        if CS.NylUiMgr.Instance.HasDialog then self.covered_at = Time.Now end
+        self.auto:Update()
+    end)
+end
+
+function TableView:AskToLeave()
+    Popup.Sure('Leave', Activities.is_in_trial and 'Your trial ends then, and the next one begins at level 1.' or 'Do you want to leave this table?', 'LEAVE',
+        function() self:Leave() end)
+end
+
+function TableView:Leave()
+    self.auto:Set(false)
+    Room.Leave()
 end
 
 function TableView:Fetch()
@@ -112,12 +133,9 @@ function TableView:OnLevelUp(before, level)
         if room.EnterLevel > before and room.EnterLevel <= level then news = room.CopyTypeName .. ' is open to you now' end
     end
     -- The catch that has brought it is told a moment later, and comes first.
-    local function tell()
-        if self.cheer and Time.Now < self.cheer_until then return self:After(0.3, tell) end
-        Sounds.Play(Sounds.Level)
-        self:Cheer({ news == '' and 20 or 100, ('Level %d!'):format(level), size = 0.8 }, news)
-    end
-    self:After(0.3, tell)
+    self:After(0.3, function()
+        self.banners:Add { look = 'Cheer', weight = LEVEL, title = ('Level %d!'):format(level), detail = news, size = 0.8, sound = Sounds.Level, lasts = 30 }
+    end)
 end
 
 function TableView:ShowCharms()
@@ -133,13 +151,10 @@ function TableView:OnForbidden()
 end
 
 function TableView:Warn(boss)
-    self:Write('Warning/Title', ('The %s is coming!'):format(boss.MonsterName))
-    self:Write('Warning/Worth', 'Catch it for a fortune')
-    Sounds.Play(Sounds.Warning)
-    self:Flash('Warning', 'Warning', WARNING_SECONDS)
-    local band = self:Find('Warning')
-    band:SetScale(1, 0, 1)
-    band:ScaleTo(1, 0.25):Ease(CS.Ease.OutBack)
+    self.banners:Add {
+        look = 'Warning', weight = BOSS, title = ('The %s is coming!'):format(boss.MonsterName), detail = 'Catch it for a fortune',
+        sound = Sounds.Warning, seconds = 3.2, lasts = 5,
+    }
 end
 
 function TableView:OnCatch(killer, fish, item, amount)
@@ -147,9 +162,11 @@ function TableView:OnCatch(killer, fish, item, amount)
     local times = amount // self.stake:Cost()
     local row = fish.MonsterBasisData
     if fish.IsInterim and self.chain then return self:AddToChain(amount) end
-    if CHAINS[row.DeadKind] then self.chain = { 0, CHAINS[row.DeadKind], size = 0.85, fish = 1, gold = amount } end
+    if CHAINS[row.DeadKind] then self.chain = { look = 'Cheer', title = CHAINS[row.DeadKind], size = 0.85, lasts = 4, fish = 1, gold = amount } end
     for _, cheer in ipairs(CHEERS) do
-        if times >= cheer[1] then return self:Cheer(cheer, ('%s: %d × your bet'):format(row.MonsterName, times)) end
+        if times >= cheer.weight then
+            return self.banners:Add(setmetatable({ look = 'Cheer', detail = ('%s: %d × your bet'):format(row.MonsterName, times) }, { __index = cheer }))
+        end
     end
 end
 
@@ -157,39 +174,16 @@ end
 function TableView:AddToChain(amount)
     local chain = self.chain
     chain.fish, chain.gold = chain.fish + 1, chain.gold + amount
-    chain[1] = chain.gold // self.stake:Cost()
-    local detail = ('%d fish: +%s'):format(chain.fish, Words.Gold(chain.gold))
-    if self.cheer == chain and Time.Now < self.cheer_until then return self:Write('Cheer/Words/Detail', detail) end
-    self:Cheer(chain, detail)
+    chain.weight, chain.detail = chain.gold // self.stake:Cost(), ('%d fish: +%s'):format(chain.fish, Words.Gold(chain.gold))
+    self.banners:Add(chain)
 end
 
 function TableView:OnJackpot(guid, _, _, share, more)
     if guid ~= Player.Avatar().ID then return end
-    Sounds.Play(Sounds.Win)
-    self:Cheer({ math.maxinteger, 'JACKPOT!', rains = true }, ('+%s from the pool'):format(Words.Gold(share + more)))
-end
-
--- A lesser catch does not cut a greater one short.
-function TableView:Cheer(cheer, detail)
-    if self.cheer and self.cheer[1] > cheer[1] and Time.Now < self.cheer_until then return end
-    self.cheer, self.cheer_until = cheer, Time.Now + CHEER_SECONDS
-    self:Write('Cheer/Words/Title', cheer[2])
-    self:Write('Cheer/Words/Detail', detail)
-    self:Flash('Cheer', 'Cheer/Words', cheer.rains and 2 * CHEER_SECONDS or CHEER_SECONDS)
-    local words = self:Find('Cheer/Words')
-    words:KillTweens()
-    words:SetScale(0.2, 0.2, 1)
-    words:ScaleTo(cheer.size or 1, 0.3):Ease(CS.Ease.OutBack)
-    if cheer.rains then self:Find('Cheer/Rain', CS.Particles):Play() end
-end
-
--- Shows an object for some seconds; at their end a group in it fades.
-function TableView:Flash(path, fading, seconds)
-    local group = self:Find(fading, CS.Group)
-    self:SetActive(path, true)
-    group:KillTweens()
-    group.Alpha = 1
-    group:FadeTo(0, 0.3):Delay(seconds):OnDone(function() self:SetActive(path, false) end)
+    self.banners:Add {
+        look = 'Cheer', weight = math.maxinteger, title = 'JACKPOT!', detail = ('+%s from the pool'):format(Words.Gold(share + more)),
+        sound = Sounds.Win, rains = true, seconds = 4.4,
+    }
 end
 
 return TableView

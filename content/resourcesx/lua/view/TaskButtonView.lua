@@ -23,14 +23,16 @@ end
 
 function TaskButtonView:WatchTrial()
     local trial = CS.Gate.Instance.ActivityData.InfiTrialData
-    if trial.CurLevel == self.level then return end
-    local has_paid = self.top and trial.TopLevel > self.top
-    local paid = has_paid and ('A new record pays %s gold! '):format(Words.Gold(select(2, Activities.TrialLevel(self.top)))) or ''
-    self.level, self.top = trial.CurLevel, trial.TopLevel
-    local catches = Activities.TrialLevel(self.level)
+    if trial.CurLevel == self.level and trial.CompletedCount == self.caught then return end
+    local catches = Activities.TrialLevel(trial.CurLevel)
+    if trial.CurLevel ~= self.level then
+        local has_paid = self.top and trial.TopLevel > self.top
+        local paid = has_paid and ('A new record pays %s gold! '):format(Words.Gold(select(2, Activities.TrialLevel(self.top)))) or ''
+        Popup.News(('%s<color=#ffe27a>Trial level %d:</color> catch %d fish'):format(paid, trial.CurLevel, catches))
+    end
+    self.level, self.top, self.caught = trial.CurLevel, trial.TopLevel, trial.CompletedCount
     self:SetActive('Trial', true)
-    self:Write('Trial/Label', ('<color=#ffe27a>Trial %d:</color> %d fish'):format(self.level, catches))
-    Popup.News(('%s<color=#ffe27a>Trial level %d:</color> catch %d fish'):format(paid, self.level, catches))
+    self:Write('Trial/Label', ('<color=#ffe27a>Trial %d:</color> %d / %d fish'):format(self.level, self.caught, catches))
 end
 
 return TaskButtonView

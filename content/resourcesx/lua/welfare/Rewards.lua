@@ -124,6 +124,14 @@ local function add_vip(offers, data)
     end
 end
 
+-- The help for those without gold: whether it can be had, and if not, the seconds until the next one. If none are left, it is the gold in the safe that
+-- stands in the way.
+function Rewards.Relief()
+    if not Rewards.data then return true, 0 end
+    local relief = Rewards.data.RelieveData
+    return relief.CanReceive, relief.LastTime + Config.Rows(CS.Config_SystemGivingReward)[1].Interval - Words.Now()
+end
+
 function Rewards.Gifts()
     local data, offers, relief = Rewards.data, {}, Config.Rows(CS.Config_SystemGivingReward)[1]
     if data.NewbiwData.Newbie then
@@ -134,12 +142,12 @@ function Rewards.Gifts()
     end
     add_days(offers, data.SevenDaysData)
     add_time(offers, data)
-    local pause = data.RelieveData.LastTime + relief.Interval - Words.Now()
+    local can_have, pause = Rewards.Relief()
     offers[#offers + 1] = {
         title = 'Lifebuoy', icon = 'UI/Welfare/lifebuoy', things = Offer.Reward(relief.Reward), label = 'CLAIM',
         note = ('When you have less than %s gold, the safe included.'):format(Words.Gold(relief.GoldBelowNum))
             .. (pause > 0 and ' Again in ' .. Words.TimeLeft(pause) or ''),
-        claim = claim(data.RelieveData.CanReceive, 'Relieve'),
+        claim = claim(can_have, 'Relieve'),
     }
     add_vip(offers, data)
     return offers

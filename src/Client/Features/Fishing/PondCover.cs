@@ -3,7 +3,7 @@ using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
 
-/// <summary>Marks a panel or a button that lies over the pond, in whichever view: the lock picks no fish beneath it.</summary>
+/// <summary>Marks a panel or a button that lies over the pond, in whichever view: the lock picks no fish beneath it. A press on it must not fire.</summary>
 public sealed class PondCover : Component
 {
     static readonly List<PondCover> shown = [];

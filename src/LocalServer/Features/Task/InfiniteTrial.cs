@@ -28,7 +28,7 @@ public sealed class InfiniteTrial : Feature
     static void Tell(Role role)
     {
         var run = role.Of<Run>();
-        role.Push(MsgId.BcInfiTrialDataSync, new BC_InfiTrailDataSync { TopLevel = run.Top, CurLevel = run.Level, CompleteCount = run.Passed });
+        role.Push(MsgId.BcInfiTrialDataSync, new BC_InfiTrailDataSync { TopLevel = run.Top, CurLevel = run.Level, CompleteCount = run.Catches });
     }
 
     static void Restart(Role role, Room? room)
@@ -53,13 +53,16 @@ public sealed class InfiniteTrial : Feature
         if (score.Kind != GoalKind.Catches || role.Find<Run>() is not { Room: not null } run || run.Room != role.Room)
             return;
         if (++run.Catches < run.Level * Tables.Value(GoalConstant.TrialCatches))
+        {
+            Tell(role);
             return;
+        }
         if (run.Level == run.Top)
         {
             Belongings.Give(role, Gold(Tables.Value(GoalConstant.TrialGold)));
             run.Top++;
         }
-        (run.Level, run.Catches, run.Passed) = (run.Level + 1, 0, run.Passed + 1);
+        (run.Level, run.Catches) = (run.Level + 1, 0);
         Tell(role);
         _tally.Add(role, new(GoalKind.TrialLevels));
     }
@@ -72,8 +75,7 @@ public sealed class InfiniteTrial : Feature
 
         public int Top { get; set; } = 1;
 
+        /// <summary>At this level.</summary>
         public int Catches { get; set; }
-
-        public int Passed { get; set; }
     }
 }
