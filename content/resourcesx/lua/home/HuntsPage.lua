@@ -21,8 +21,8 @@ local function fill(cell, scene)
     cell:WritePlain('Name', (scene.IsOfficialScene and 'Official' or scene.OwnerNick) .. '  ·  ' .. (level and level.SceneName or ''))
     cell:WritePlain('Words', scene.Desc)
     cell:Write('Guardian', Home.Guardian(scene))
-    cell:Write('Facts', ('%s  ·  %s points  ·  %s plays'):format(Home.MODES[scene.SceneMode] or '',
-        Words.Number(scene.Score), Words.Number(scene.PlayerEnterCount)))
+    cell:Write('Facts', ('%s  ·  %s points  ·  %s'):format(Home.MODES[scene.SceneMode] or '',
+        Words.Number(scene.Score), Words.Several(scene.PlayerEnterCount, 'play')))
     cell:Button('Play', 'PLAY', function() gate:EnterCustomScene(scene.SceneId, scene.OwnerGuid, false) end)
 end
 

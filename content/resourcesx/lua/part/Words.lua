@@ -28,6 +28,11 @@ function Words.ShortGold(amount)
     return Words.Short(math.floor(amount / CS.NylLuaUtils.GetCurrencyRatio()))
 end
 
+-- 1 play, 2 plays
+function Words.Several(count, thing)
+    return Words.Number(count) .. ' ' .. thing .. (count == 1 and '' or 's')
+end
+
 -- Seconds since 1970 by the server's clock.
 function Words.Now()
     return CS.NylLuaUtils.GetServerTimeStamp()
@@ -52,7 +57,7 @@ function Words.Ago(time)
     if seconds < MINUTE then return 'just now' end
     if seconds < HOUR then return ('%d min ago'):format(seconds // MINUTE) end
     if seconds < DAY then return ('%d h ago'):format(seconds // HOUR) end
-    return seconds < 2 * DAY and '1 day ago' or ('%d days ago'):format(seconds // DAY)
+    return Words.Several(seconds // DAY, 'day') .. ' ago'
 end
 
 -- Why the server has refused, by its error code.
