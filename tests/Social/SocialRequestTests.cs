@@ -58,7 +58,7 @@ public sealed class SocialRequestTests() : ConnectedTests(new() { StoppedAt = Da
         Self.OnFetchGuildRank(1, "oral");
         Await(() => heard.Events.Count == 1);
         var row = Assert.Single((IEnumerable<PbGuildRankData>)heard.Last[1]);
-        Assert.Equal((2, Self.Guild, "All welcome", 2), (row.Rank, row.GuildId, row.Declaration, row.VipLevelLimit));
+        Assert.Equal((2, Oxnyl.Server.Guild.Of(World.Roles.Find(Self.Guid)!)!.Id, "All welcome", 2), (row.Rank, row.GuildId, row.Declaration, row.VipLevelLimit));
         Self.OnSearchGuildMember(Self.UserId);
         Await(() => heard.Events.Count == 2);
         Assert.Equal(Self.Guid, ((GuildMemberSimpleInfo)heard.Last[0]).RoleGuid);

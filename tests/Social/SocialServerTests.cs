@@ -259,10 +259,13 @@ public sealed class SocialServerTests : ServerFixture
         client.Do(MsgId.CbGetTalkMsgHistory, new CB_GetTalkMsgHistoryReq { TalkGuid = talk, ClientHistoryIndex = below })
             .One<BC_GetTalkMsgHistoryResp>(MsgId.CbGetTalkMsgHistory);
 
-    static long Found(RawClient president) =>
-        president.Do(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" }).One<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).GuildId;
-
     static PbGuildDynamicMsg LastNews(RawClient member) => member.Settle().All<CB_GuildDynamicMsgResp>(MsgId.CbGuildDynamicMsg)[^1].Msgs[0];
+
+    long Found(RawClient president)
+    {
+        Assert.Equal(Done, Ret(president, MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" }));
+        return Guild.Of(World.Roles.Find(president.RoleGuid)!)!.Id;
+    }
 
     void Join(RawClient applicant, long guild)
     {

@@ -37,6 +37,24 @@ end
 
 Events.Hear('ApplyGuildTask', News.OnApplied)
 
+-- The reply does not say which guild the new one is, but the list of them does.
+Events.Hear('CreateGuildTask', function(ret)
+    if ret ~= 0 then return end
+    News.founded = News.founding
+    Player.Avatar():OnFetchGuildRank(0, News.founded)
+end)
+
+Events.Hear('FetchGuildRankTask', function(_, guilds)
+    local avatar = Player.Avatar()
+    if not News.founded or avatar.Guild ~= 0 then return end
+    for _, guild in ipairs(guilds) do
+        if guild.Name == News.founded then
+            avatar.Guild, avatar.GuildPresident = guild.GuildId, avatar.Guid
+            return follow_membership()
+        end
+    end
+end)
+
 Events.Hear('GuildChatPush', function(guid, _, _, lines)
     News.unread[guid] = (News.unread[guid] or 0) + lines.Count
     News.Show()

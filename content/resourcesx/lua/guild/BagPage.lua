@@ -16,24 +16,29 @@ function BagPage.New(view, part)
         end, { empty = empty })
     end
     self.shared, self.own = grid('Shared', false, 'What members give will lie here.'), grid('Own', true, 'You have nothing that can be given away.')
-    view:HearOn(self, { BagGuildTask = self.Show, SummaryGuildTask = self.ShowShare, PresentGuildTask = self.Open, PushGuildDynamicMsgTask = self.Open })
+    view:HearOn(self, { BagGuildTask = self.Show, SummaryGuildTask = self.ShowShare, BhvChangeBagItem = self.ShowOwn })
     return self
 end
 
-function BagPage:Open()
+function BagPage:Fetch()
     Player.Avatar():OnGetGuildBag()
     Player.Avatar():OnSummaryGuild(self.view.guild)
 end
 
 function BagPage:Show(records)
-    local shared, own = {}, {}
+    local shared = {}
     for _, item in ipairs(records) do shared[#shared + 1] = { guid = item.Itemguid, id = item.Itemid, count = item.Itemnum } end
+    self.shared:Show(shared)
+    self:ShowOwn()
+end
+
+function BagPage:ShowOwn()
+    local own = {}
     for _, item in ipairs(Player.Avatar().SelfbagInfo.ItemList) do
         local row = CS.Config_Props.GetData(item.ItemId)
         local is_present = row and row.CanBeGiving and not item.IsBind and row.ItemType ~= CS.ZqMaterialMajorType.Equip
         if is_present then own[#own + 1] = { guid = item.ItemGuid, id = item.ItemId, count = item.ItemCount } end
     end
-    self.shared:Show(shared)
     self.own:Show(own)
 end
 

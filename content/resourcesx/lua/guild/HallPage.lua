@@ -16,15 +16,15 @@ function HallPage.New(view, part)
         local follows = view:IsPresident() and ' Another member will lead it; without one it closes.' or ''
         Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() Player.Avatar():OnLeaveGuild() end)
     end)
-    view:HearOn(self, {
-        SummaryGuildTask = self.Show,
-        PushGuildDynamicMsgTask = self.Open, EditNoticeGuildTask = self.Open, DeclarationGuildTask = self.Open, SetVipLimitGuildTask = self.Open,
-    })
+    view:HearOn(self, { SummaryGuildTask = self.Show })
     return self
 end
 
 function HallPage:Open()
     for _, path in ipairs { 'About/Limit', 'Notice/Edit', 'Motto/Edit' } do self.part:SetActive(path, self.view:IsPresident()) end
+end
+
+function HallPage:Fetch()
     Player.Avatar():OnSummaryGuild(self.view.guild)
 end
 

@@ -24,7 +24,6 @@ function MembersPage.New(view, part)
     view:HearOn(self, {
         FetchMemberListTask = self.Show,
         SearchMemberGuildTask = self.ShowFound,
-        PushGuildDynamicMsgTask = function() Player.Avatar():OnFetchGuildMember() end,
         -- The reply to a line does not bring it along.
         GuildChatTask = function(_, ret) if ret == 0 then self:Pull(0) end end,
         GuildChatPull = function(_, ret, guid, _, _, lines) if ret == 0 then self:Add(guid, lines, lines.Count == 0) end end,
@@ -36,6 +35,9 @@ end
 function MembersPage:Open()
     self.list:Choose(nil)
     self:ShowTalk()
+end
+
+function MembersPage:Fetch()
     Player.Avatar():OnFetchGuildMember()
 end
 

@@ -7,24 +7,30 @@ NewsPage.__index = NewsPage
 local PAGE, MOST = 50, 500
 
 function NewsPage.New(view, part)
-    local self = setmetatable({ view = view, part = part, entries = {} }, NewsPage)
+    local self = setmetatable({ view = view, part = part, entries = {}, rows = {} }, NewsPage)
     self.list = part:List('List', function(cell, entry) self:Fill(cell, entry) end, { empty = 'Nothing has happened yet.' })
-    view:HearOn(self, {
-        PushGuildDynamicMsgTask = self.Add,
-        DynamicMsgGuildTask = function(_, records)
-            self.has_older = records.Count == PAGE
-            self:Add(records)
-        end,
-    })
+    view:HearOn(self, { PushGuildDynamicMsgTask = self.Add, DynamicMsgGuildTask = self.OnPage })
     return self
 end
 
 function NewsPage:Open()
-    self.entries = {}
-    Player.Avatar():OnGetDynamicMsg(0, PAGE)
+    self.entries, self.rows = {}, {}
 end
 
--- An application comes again when it has been answered.
+function NewsPage:Fetch()
+    Player.Avatar():OnGetDynamicMsg(0, PAGE)
+    -- The application that was answered last may stand further back.
+    if self.answered then Player.Avatar():OnGetDynamicMsg(self.answered + 1, PAGE) end
+    self.answered = nil
+end
+
+function NewsPage:OnPage(records)
+    local oldest, count = self.rows[#self.rows], records.Count
+    -- Only the page that goes furthest back tells whether there are more.
+    if not oldest or count == 0 or records[count - 1].MsgId <= oldest.id then self.has_older = count == PAGE end
+    self:Add(records)
+end
+
 function NewsPage:Add(records)
     for _, record in ipairs(records) do
         self.entries[record.MsgId] = {
@@ -36,6 +42,7 @@ function NewsPage:Add(records)
     for _, entry in pairs(self.entries) do rows[#rows + 1] = entry end
     table.sort(rows, function(a, b) return a.id > b.id end)
     while #rows > MOST do self.entries[table.remove(rows).id] = nil end
+    self.rows = rows
     self.list:Show(rows)
     self.part:Button('Older', 'EARLIER NEWS', self.has_older and #rows < MOST and function() Player.Avatar():OnGetDynamicMsg(rows[#rows].id, PAGE) end)
 end
@@ -48,7 +55,10 @@ function NewsPage:Fill(cell, entry)
     if thing then cell:Item('Item', entry.item) end
     for name, agrees in pairs { Accept = true, Refuse = false } do
         cell:SetActive(name, decides)
-        cell:Button(name, name:upper(), function() Player.Avatar():OnApplyAnswer(entry.id, agrees) end)
+        cell:Button(name, name:upper(), function()
+            self.answered = entry.id
+            Player.Avatar():OnApplyAnswer(entry.id, agrees)
+        end)
     end
 end
 

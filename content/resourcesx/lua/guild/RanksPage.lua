@@ -10,15 +10,18 @@ local BY_WEALTH, TYPING_SECONDS = 0, 0.25
 function RanksPage.New(view, part)
     local self = setmetatable({ view = view, part = part, search = part:Find('Search', CS.InputField) }, RanksPage)
     self.list = part:List('List', function(cell, guild) self:Fill(cell, guild) end, { empty = 'No guild has such a name.' })
-    self.order = part:Tabs('Order', { 'By wealth', 'By members' }, function() self:Ask() end)
-    self.search.Submitted:Add(function() self:Ask() end)
+    self.order = part:Tabs('Order', { 'By wealth', 'By members' }, function() self:Fetch() end)
+    self.search.Submitted:Add(function() self:Fetch() end)
     self.search.Changed:Add(function()
         view:StopTimer(self.typing)
-        self.typing = view:After(TYPING_SECONDS, function() self:Ask() end)
+        self.typing = view:After(TYPING_SECONDS, function() self:Fetch() end)
     end)
     part:Button('Found', 'FOUND A GUILD', function()
         local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND' }
-        Popup.Text(question, function(name) Player.Avatar():OnCreateGuild(name, 0) end)
+        Popup.Text(question, function(name)
+            News.founding = name
+            Player.Avatar():OnCreateGuild(name, 0)
+        end)
     end)
     view:HearOn(self, { FetchGuildRankTask = self.Show, ApplyGuildTask = function() self.list:Refresh() end })
     return self
@@ -26,10 +29,9 @@ end
 
 function RanksPage:Open()
     self.part:SetActive('Found', self.view.guild == 0)
-    self:Ask()
 end
 
-function RanksPage:Ask()
+function RanksPage:Fetch()
     Player.Avatar():OnFetchGuildRank(self.order.number - 1, self.search.Content)
 end
 

@@ -1,4 +1,4 @@
--- The window of the guild. Each page is a script of its own with New(view, part) and Open().
+-- The window of the guild. Each page is a script of its own with New(view, part), Open() and Fetch().
 local News, Window = require 'guild/News', require 'part/Window'
 local Player = require 'part/Player'
 
@@ -11,9 +11,14 @@ function GuildView:OnInit()
     for _, name in ipairs(PAGES) do self.pages[name] = require('guild/' .. name .. 'Page').New(self, self.panel:At(name)) end
     self.tabs = self.panel:Tabs('Tabs', PAGES, function(_, name)
         self.page = self.pages[name]
-        self.page:Open()
+        if self.page.Open then self.page:Open() end
+        self:Renew()
     end)
-    for _, event in ipairs { 'ApplyAnswerPushTask', 'GuildKickOutPushTask', 'LeaveGuildTask' } do self:Hear(event, self.FollowMembership) end
+    for _, event in ipairs { 'ApplyAnswerPushTask', 'GuildKickOutPushTask', 'LeaveGuildTask', 'FetchGuildRankTask' } do
+        self:Hear(event, self.FollowMembership)
+    end
+    -- What others do changes every page.
+    for _, event in ipairs { 'GuildKickOutPushTask', 'PushGuildDynamicMsgTask' } do self:Hear(event, self.Renew) end
     for _, event in ipairs { 'DynamicMsgGuildTask', 'PushGuildDynamicMsgTask', 'GuildChatPush', 'FetchMemberListTask' } do self:Hear(event, self.ShowMarks) end
 end
 

@@ -1,4 +1,3 @@
-using Google.Protobuf;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
@@ -44,7 +43,6 @@ public sealed class Guild(int id, string name, Role president)
     {
         _members.Add(role);
         (role.Of<Membership>().Guild, role.Of<Membership>().Contribution) = (this, 0);
-        Introduce(role);
     }
 
     internal void Remove(Role role)
@@ -53,13 +51,12 @@ public sealed class Guild(int id, string name, Role president)
         (role.Of<Membership>().Guild, role.Of<Membership>().Contribution) = (null, 0);
     }
 
-    /// <summary>The only push from which a client learns its guild and who leads it.</summary>
+    /// <summary>Nothing else tells a client in a room that it has joined, or who leads now.</summary>
     internal void Introduce(Role member) =>
         member.Tell(MsgId.CbGuildApplyAnswerPush, new CB_GuildApplyAnswerPush { GuildId = Id, PresidentGuid = President.Guid });
 
-    internal void Tell(MsgId id, IMessage message) => _members.ForEach(member => member.Tell(id, message));
-
-    internal PbGuildDynamicMsg Report(GuildDynamicMsgType type, Role who, string deed, long time, Goods goods = default)
+    /// <summary>Adds an entry to the news, and sends it to all members but the one who did it.</summary>
+    internal PbGuildDynamicMsg Report(GuildDynamicMsgType type, Role who, string deed, long time, Goods goods = default, Role? by = null)
     {
         // An application that waits must stay where it can be answered.
         if (News.Count >= MostNews && News.Find(old => !Applications.ContainsKey(old.MsgId)) is { } oldest)
@@ -74,9 +71,8 @@ public sealed class Guild(int id, string name, Role president)
             ItemId = goods.ItemId,
             ItemCount = (int)goods.Count,
         });
-        Publish(News[^1]);
+        foreach (var member in _members.Where(member => member != (by ?? who)))
+            member.Tell(MsgId.CbGuildDynamicMsg, new CB_GuildDynamicMsgResp { Msgs = { News[^1] }, Push = true });
         return News[^1];
     }
-
-    internal void Publish(PbGuildDynamicMsg entry) => Tell(MsgId.CbGuildDynamicMsg, new CB_GuildDynamicMsgResp { Msgs = { entry }, Push = true });
 }

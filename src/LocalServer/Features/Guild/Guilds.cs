@@ -94,7 +94,7 @@ public sealed partial class Guilds : Feature
         return guild;
     }
 
-    void Report(Guild guild, Role who, string deed) => guild.Report(GuildDynamicMsgType.Common, who, deed, Clock.Seconds);
+    void Report(Guild guild, Role who, string deed, Role? by = null) => guild.Report(GuildDynamicMsgType.Common, who, deed, Clock.Seconds, by: by);
 
     bool IsVipLevel(int level) => Tables.Rows<Config_Vip>().Any(row => row.VipLv == level);
 
@@ -148,9 +148,10 @@ public sealed partial class Guilds : Feature
             return SocialError.NoMember;
         if (member == guild.President)
             return SocialError.Oneself;
-        guild.Tell(MsgId.CbGuildKickOutPush, new CB_GuildKickOutPush { TargetGuid = guid });
+        foreach (var hearer in guild.Members)
+            hearer.Tell(MsgId.CbGuildKickOutPush, new CB_GuildKickOutPush { TargetGuid = guid });
         guild.Remove(member);
-        Report(guild, member, "was removed from the guild");
+        Report(guild, member, "was removed from the guild", by: guild.President);
         return null;
     }
 
@@ -176,9 +177,7 @@ public sealed partial class Guilds : Feature
         if (agree && Guild.Of(applicant) == null && Obstacle(guild, applicant) is { } obstacle)
             return obstacle;
         guild.Applications.Remove(id);
-        var entry = guild.News.Find(entry => entry.MsgId == id)!;
-        entry.Operated = true;
-        guild.Publish(entry);
+        guild.News.Find(entry => entry.MsgId == id)!.Operated = true;
         if (Guild.Of(applicant) != null)
             return agree ? SocialError.JoinedElsewhere : null;
         if (!agree)
@@ -187,7 +186,8 @@ public sealed partial class Guilds : Feature
             return null;
         }
         guild.Add(applicant);
-        Report(guild, applicant, "joined the guild");
+        guild.Introduce(applicant);
+        Report(guild, applicant, "joined the guild", by: guild.President);
         return null;
     }
 
