@@ -140,6 +140,22 @@ public sealed class SocialScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_friends_line_is_told_also_from_outside_the_recent_talks_and_without_another_version()
+    {
+        var talk = new PbContactTalkSync { TalkGuid = 77, InFriends = true, Members = { new PbContactPerson { Guid = _other.RoleGuid, Nick = "Finn" } } };
+        _client.OnServer((_, role) => role.Tell(MsgId.CbContactTalkSync, new BC_ContactTalkSync { Talks = { talk } }));
+        _client.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count == 1);
+        _client.RunFrames(30);
+        var line = new PbTalkChatMsgInfo { MsgIndex = 1, Sender = _other.RoleGuid, Content = new() { Text = "ahoy" } };
+        _client.OnServer((_, role) => role.Tell(MsgId.CbContactChatSync, new BC_ContactChatSync { TalkGuid = 77, TotalMsgIndex = 1, ChatMsg = line }));
+
+        _client.RunUntil(() => _client.NewsOf("Bottom/Friends") == "1");
+        _client.Open("Bottom/Friends", Friends);
+        _client.RunUntil(() => Lines(Friends, TalkPane + "/Transcript") is [{ Content: "ahoy" }]);
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
     public void A_contact_shows_his_picture()
     {
         var finn = _client.Server.World.Roles.Inhabitants[0];
@@ -156,8 +172,8 @@ public sealed class SocialScreenTests : IDisposable
     [Fact]
     public void A_guild_mates_line_to_one_who_was_away_marks_the_guild()
     {
-        _other.Call(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });
-        Self.OnApplyGuild(_other.ReadCall<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).GuildId);
+        _other.Do(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });
+        Self.OnApplyGuild(Oxnyl.Server.Guild.Of(_client.Server.World.Roles.Find(_other.RoleGuid)!)!.Id);
         _client.RunUntil(() => _other.Settle().All<CB_GuildDynamicMsgResp>(MsgId.CbGuildDynamicMsg).Any(news => news.Msgs[0].MsgId == 2));
         _other.Call(MsgId.CbGuildApplyAnswer, new CB_GuildApplyAnswerReq { MsgId = 2, Agree = true });
         _client.RunUntil(() => Self.Guild != 0);

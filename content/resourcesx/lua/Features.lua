@@ -2,13 +2,16 @@
 -- open, and may return a table with
 --   OnLogin()         the player has entered his first scene
 --   OnEnterScene(row) he has entered a scene, the first one too
+--   OnLook()          he is in the game: called ten times a second, for models that change without an event
 --   OnLogout()        another player may come: forget this one
 --   OnGameEnd()       the program ends
 local Player = require 'part/Player'
 
 local Features = {}
 
-local loaded, is_logged_in = {}, false
+local LOOK_SECONDS = 0.1
+
+local loaded, looking = {}, nil
 
 -- One that fails does not keep the others from their work.
 local function guarded(call, ...)
@@ -33,15 +36,19 @@ end
 
 function Features.OnEnterScene()
     if not Player.Avatar() then return end
-    if not is_logged_in then
-        is_logged_in = true
+    if not looking then
+        looking = CS.NylLuaUtils.AddLoopTimer(function()
+            tell('OnLook')
+            return true
+        end, LOOK_SECONDS, LOOK_SECONDS, 0)
         tell('OnLogin')
     end
     tell('OnEnterScene', CS.NylGameCore.Instance.SceneMgr.SceneDeploy)
 end
 
 function Features.OnLogout()
-    is_logged_in = false
+    if looking then CS.NylLuaUtils.RemoveTimer(looking) end
+    looking = nil
     tell('OnLogout')
 end
 

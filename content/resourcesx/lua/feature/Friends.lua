@@ -5,19 +5,19 @@ Views.Friends, Views.Group, Views.PlayerCard = 342031, 343031, 344031
 
 Places.Add { name = 'Friends', icon = 'UI/Icon/friends', side = 'Bottom', order = 40, view = Views.Friends }
 
-local LOOK_SECONDS, MOST_MESSAGES = 0.1, 400
+local MOST_MESSAGES = 400
 
-local timer, seen_version, is_asking
+local seen_news, is_asking
 
--- Some pushes raise no event, but all bring a version; and however many come at once, the screens are drawn once.
+-- However much comes at once, the screens are drawn once.
 local function look()
     local model = Contacts.Model()
-    if model and model.Version ~= seen_version then
-        seen_version = model.Version
-        Places.SetNews('Friends', Contacts.Unread('RecentContacts') + model.FriendApplys.Talks.Count)
+    if model and model.News ~= seen_news then
+        seen_news = model.News
+        local _, total = Contacts.News()
+        Places.SetNews('Friends', total)
         for _, watcher in pairs(Contacts.watchers) do watcher() end
     end
-    return true
 end
 
 -- A talk lets go of its messages only when all is fetched anew.
@@ -36,13 +36,10 @@ Events.Hear('QueryRoleShowInfo', function(source, record)
 end)
 
 return {
-    OnLogin = function()
-        Player.Avatar():GetFriendData()
-        timer = CS.NylGameCore.Instance.TimerMgr:AddTimer(look, LOOK_SECONDS, LOOK_SECONDS, 0)
-    end,
+    OnLogin = function() Player.Avatar():GetFriendData() end,
+    OnLook = look,
     OnLogout = function()
-        if timer then CS.NylGameCore.Instance.TimerMgr:RemoveTimer(timer) end
-        timer, seen_version, is_asking, PlayerCard.awaited = nil, nil, nil, nil
+        seen_news, is_asking, PlayerCard.awaited = nil, nil, nil
         Heads.Forget()
     end,
 }

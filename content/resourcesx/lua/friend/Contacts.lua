@@ -51,11 +51,19 @@ function Contacts.With(set, role)
     end
 end
 
--- How many lines wait in a set, but those of groups that were told to keep quiet.
-function Contacts.Unread(set)
-    local count = 0
-    for _, about in ipairs(Contacts.Of(set)) do count = count + (about.reminds and about.unread or 0) end
-    return count
+-- What waits in each set, and in all: applications, and lines but those of groups that were told to keep quiet. A talk that stands in several
+-- sets counts in the first.
+function Contacts.News()
+    local applications = Contacts.Model().FriendApplys.Talks.Count
+    local news, total, seen = { FriendApplys = applications }, applications, {}
+    for _, set in ipairs { 'RecentContacts', 'Friends', 'GroupContacts', 'RecentTeams' } do
+        news[set] = 0
+        for _, about in ipairs(Contacts.Of(set)) do
+            if about.reminds and not seen[about.guid] then news[set], total = news[set] + about.unread, total + about.unread end
+            seen[about.guid] = true
+        end
+    end
+    return news, total
 end
 
 -- ui/friend/person

@@ -24,6 +24,13 @@ local function by_presence(a, b)
     return a.name < b.name or a.name == b.name and a.guid < b.guid
 end
 
+local function tab_with_news()
+    local news = Contacts.News()
+    for _, name in ipairs(NAMES) do
+        if (news[TABS[name].set] or 0) > 0 then return name end
+    end
+end
+
 function FriendView:OnInit()
     self.panel = Window.New(self, 'Friends')
     self.tabs = self.panel:Tabs('Tabs', NAMES, function()
@@ -31,7 +38,7 @@ function FriendView:OnInit()
         self:ShowAll()
     end)
     self.list = self.panel:List('Page/List', function(cell, row)
-        local about = row.is_group and (row.size == 1 and '1 member' or row.size .. ' members') or row.is_online and 'Online' or 'Away'
+        local about = row.is_group and Words.Several(row.size, 'member') or row.is_online and 'Online' or 'Away'
         Contacts.ShowPerson(cell, row, row.time > 0 and about .. ' · ' .. Words.Ago(row.time) or about)
     end, { key = 'guid', choose = function()
         self:ShowTalk()
@@ -55,24 +62,22 @@ function FriendView:OnShow(role)
     self.wanted = role and function(row) return row.role == role end
     Contacts.watchers.friends = function() if self.is_shown then self:ShowAll() end end
     if role then Player.Avatar():ChatWithStanger(role) end
-    local model = Contacts.Model()
-    local has_news = role or Contacts.Unread('RecentContacts') > 0
-    self.tabs:Choose(has_news and 'Talks' or model.FriendApplys.Talks.Count > 0 and 'Requests' or 'Friends')
+    local tab = not role and tab_with_news()
+    self.tabs:Choose(role and 'Talks' or tab or 'Friends')
     -- Who comes for the mark on the button finds what it stands for.
-    if role or self.tabs.name == 'Friends' then return end
-    self.wanted = function(row) return not has_news or row.unread > 0 end
+    if not tab then return end
+    self.wanted = function(row) return tab == 'Requests' or row.unread > 0 end
     self:ShowAll()
 end
 
 function FriendView:ShowAll()
-    local tab, requests = TABS[self.tabs.name], Contacts.Model().FriendApplys.Talks.Count
+    local tab, news = TABS[self.tabs.name], Contacts.News()
     local rows = Contacts.Of(tab.set)
     table.sort(rows, self.tabs.name == 'Talks' and by_time or by_presence)
     self.list:Show(rows, tab.empty)
-    self.tabs:Mark('Talks', Contacts.Unread('RecentContacts'))
-    self.tabs:Mark('Requests', requests)
+    for _, name in ipairs(NAMES) do self.tabs:Mark(name, news[TABS[name].set]) end
     if self.tabs.name == 'Requests' then
-        self.panel:Button('Page/More', 'DECLINE ALL', requests > 0 and function() Player.Avatar():ClearFriendApply() end)
+        self.panel:Button('Page/More', 'DECLINE ALL', news.FriendApplys > 0 and function() Player.Avatar():ClearFriendApply() end)
     else
         self.panel:Button('Page/More', 'NEW GROUP', function() self:AskForGroup() end)
     end

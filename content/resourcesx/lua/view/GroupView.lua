@@ -1,6 +1,6 @@
 local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
 local Popup, Window = require 'part/Popup', require 'part/Window'
-local Player = require 'part/Player'
+local Player, Wish = require 'part/Player', require 'part/Wish'
 
 local GroupView = {}
 
@@ -16,9 +16,8 @@ function GroupView:OnInit()
         local is_invited = self.invited[person.role]
         cell:Button('Invite', is_invited and 'ASKED' or 'INVITE', not is_invited and function() self:Invite(person.role) end)
     end)
-    self.remind, self.invites = panel:Find('Remind/Switch', CS.Toggle), panel:Find('Invites/Switch', CS.Toggle)
-    self.remind.Changed:Add(function(is_on) if not self.is_filling then Player.Avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end end)
-    self.invites.Changed:Add(function(is_on) if not self.is_filling then Player.Avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end end)
+    self.reminds = self:Switch('Remind', function(is_on) Player.Avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end)
+    self.invites = self:Switch('Invites', function(is_on) Player.Avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end)
     panel:Button('Leave', 'LEAVE', function()
         Popup.Sure('Leave group', 'You can come back only when you are invited again.', 'LEAVE', function() Player.Avatar():ExitGroupContactTalk(self.guid) end)
     end)
@@ -26,6 +25,18 @@ function GroupView:OnInit()
         Popup.Sure('Dissolve group', 'The group and its lines end for all members.', 'DISSOLVE',
             function() Player.Avatar():DestoryGroupContactTalk(self.guid) end)
     end)
+end
+
+-- The wish that a switch stands for.
+function GroupView:Switch(path, send)
+    local switch, is_filling, wish = self.panel:Find(path .. '/Switch', CS.Toggle), false, nil
+    wish = Wish.New(false, function()
+        is_filling = true
+        switch.IsOn = wish:Value()
+        is_filling = false
+    end)
+    switch.Changed:Add(function(is_on) if not is_filling then wish:Ask(is_on, function() send(is_on) end) end end)
+    return wish
 end
 
 function GroupView:OnShow(guid)
@@ -53,9 +64,9 @@ function GroupView:ShowGroup()
     self.members:Show(Contacts.People(talk))
     self.guests:Show(guests, may_invite and 'No friend of yours is left to invite.' or 'Only the captain invites to this group.')
     self.panel:SetActive('Dissolve', is_captain)
-    self.is_filling = true
-    self.remind.IsOn, self.invites.IsOn, self.invites.Interactable = talk.ChatMsgRemind, talk.AllowMemberInvite, is_captain
-    self.is_filling = false
+    self.reminds:Confirm(talk.ChatMsgRemind)
+    self.invites:Confirm(talk.AllowMemberInvite)
+    self.panel:Find('Invites/Switch', CS.Toggle).Interactable = is_captain
 end
 
 return GroupView

@@ -151,8 +151,10 @@ public partial class Avatar
     /// <summary>Another player's avatar has no contacts, and ignores news of them.</summary>
     void OnContacts<T>(MsgId id, Action<FriendManager, T> handler) where T : class, IMessage<T>, new() => On<T>(id, message =>
     {
-        if (FriendMgr != null)
-            handler(FriendMgr, message);
+        if (FriendMgr == null)
+            return;
+        FriendMgr.News++;
+        handler(FriendMgr, message);
     });
 
     void HandleGetTalkMsgHistory(FriendManager contacts, BC_GetTalkMsgHistoryResp reply)

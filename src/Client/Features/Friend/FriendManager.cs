@@ -13,6 +13,9 @@ public sealed class FriendManager
     /// <summary>The server's count of changes; 0 until it has sent any.</summary>
     public double Version;
 
+    /// <summary>Counts the news from the servers. Some of it raises no event, and none has to bring another version.</summary>
+    public int News;
+
     public FriendManager() => Sets = [Friends, FriendApplys, GroupContacts, RecentContacts, RecentTeams, Blacks];
 
     internal BaseContactTalkData[] Sets { get; }
