@@ -22,6 +22,12 @@ local function use(item, view)
     end
 end
 
+-- One kind of charm is at hand at the table: the space bar uses it.
+local function keep_at_hand(item)
+    local is_at_hand = Player.Avatar().QuickUseItem == item.id
+    return is_at_hand and 'NOT BY SPACE BAR' or 'USE BY SPACE BAR', function() Player.Avatar():QuickUseItemSet(is_at_hand and 0 or item.id) end
+end
+
 local function merge(item)
     local needed, next_stone = Config.Constant('StonesToMerge'), nil
     for _, row in pairs(CS.Config_Props.Datas) do
@@ -37,6 +43,7 @@ end
 function Actions.Main(item, view)
     if item.bonuses then return 'WEAR', function() Player.Avatar():DoEquipOnPlayer(item.guid) end end
     if Items.Is(item.row, 'Diamond') then return merge(item) end
+    if item.row.IsQuickUse then return keep_at_hand(item) end
     return use(item, view)
 end
 

@@ -41,7 +41,9 @@ end
 
 function Charm:ShowPrice()
     if not self.row then return end
-    local owned = self:Owned()
+    local owned, is_quick = self:Owned(), self.row.ItemConsume.ItemId == Player.Avatar().QuickUseItem
+    self.button:Find('', CS.LetterKey).Enabled = is_quick
+    self.button:SetActive('Key', is_quick)
     self.button:SetActive('Count', owned > 0)
     self.button:SetActive('Price', owned == 0)
     self.button:Write('Count/Amount', owned)

@@ -34,7 +34,7 @@ function BagView:OnInit()
     self:Hear('ShootArrowTask', function(_, _, _, currency, value)
         if PRIZES[currency] then Popup.Rewards({ { PRIZES[currency], value } }, 'On target!') end
     end)
-    Items.Watch(self, { 'BagMaxSizeChangeSync' })
+    Items.Watch(self, { 'BagMaxSizeChangeSync', 'QuickUseItemSet' })
 end
 
 function BagView:OnShow()
