@@ -11,10 +11,10 @@ Events.Hear('AvataSyncTask', function(record)
     if Tasks.Keep(record) then Popup.News('<color=#5ce08a>Task done:</color> ' .. Tasks.Of(record.TaskId).title) end
 end)
 
-Events.Hear('AvatarTaskFetchReceivable', function(id) Tasks.offered[id] = true end)
+Events.Hear('AvatarTaskFetchReceivable', Tasks.KeepOffer)
 
 Events.Hear('AvatarReceiveTask', function(id, ret)
-    if not Popup.Refused(ret) then Tasks.offered[id] = nil end
+    if not Popup.Refused(ret) then Tasks.Begin(id) end
 end)
 
 Events.Hear('AvatarCompleteTask', function(id, ret)
@@ -56,7 +56,7 @@ end)
 
 for_each('TitleExpired', CS.Config_Title, function(row) Popup.News(('Your title %s has run out.'):format(row.Name)) end)
 
-Events.Hear('GetWelfareData', function() Places.SetNews('Events', Activities.Waiting()) end)
+local seen_activities
 
 -- What earns activeness, or opens a chest, without a change of scene.
 for _, event in ipairs { 'WelfareSignIn', 'BhvNewItemShow' } do Events.Hear(event, Activities.Ask) end
@@ -68,7 +68,15 @@ return {
         Activities.Ask()
         if scene.IsTable then Views.Open(Views.TaskButton) end
     end,
+    OnLook = function()
+        local news = CS.Gate.Instance.ActivityData.News
+        if news == seen_activities then return end
+        seen_activities = news
+        Places.SetNews('Events', Activities.Waiting())
+        Activities.on_change()
+    end,
     OnLogout = function()
+        seen_activities = nil
         Tasks.running, Tasks.offered, Activities.wants_trial, Activities.is_in_trial = {}, {}, false, false
     end,
 }

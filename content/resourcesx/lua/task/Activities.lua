@@ -1,13 +1,15 @@
--- The day's activities and the infinite trial. Their model tells nobody of a change, so it is read whenever the rewards have been told.
+-- The day's activities and the infinite trial.
 local Config, Lists, Player = require 'part/Config', require 'Lists', require 'part/Player'
 
 local Activities = {
     -- The player has asked for the trial, and he is in it.
     wants_trial = false,
     is_in_trial = false,
+    -- Set by their window, to hear of changes.
+    on_change = function() end,
 }
 
--- The answer about the rewards comes last: when it is there, so are the others.
+-- What earns activeness changes the rewards too.
 function Activities.Ask()
     local avatar = Player.Avatar()
     if not avatar then return end

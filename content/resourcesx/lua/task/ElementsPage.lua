@@ -51,12 +51,12 @@ function ElementsPage:Fill(cell, row)
     if not element then
         local is_open = avatar.Level >= row.NeedLevel
         offer(is_open and 'It guards you in adventures.' or 'Opens at level ' .. row.NeedLevel .. '.', Goods.Gold, row.UnlockGold, 'UNLOCK',
-            is_open and Offer.Once(function() avatar:ElementUnlock(row.UID) end))
+            is_open and function() avatar:ElementUnlock(row.UID) end)
     elseif not is_grown then
         local owned = Items.Owned(row.Food)
         offer(('It grows on %s.\nYou have %d.'):format(Goods.Of(row.Food).title, owned), row.Food, 1, 'FEED',
             owned > 0 and function() avatar:ElementUpdate(row.UID, row.Food, false) end)
-        cell:Button('Buttons/All', 'ALL', owned > 0 and Offer.Once(function() avatar:ElementUpdate(row.UID, row.Food, true) end))
+        cell:Button('Buttons/All', 'ALL', owned > 0 and function() avatar:ElementUpdate(row.UID, row.Food, true) end)
     elseif not is_awake then
         offer(('Awake it brings %s: twice as much.'):format(row.SkillName), Goods.Gems, row.WakeUpGems, 'WAKE UP', function()
             if not Items.CanPay(Goods.Gems, row.WakeUpGems) then return end

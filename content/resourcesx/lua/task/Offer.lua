@@ -29,22 +29,15 @@ function Offer.Sorted(offers)
     return sorted
 end
 
--- The second half of a double click must not claim again, nor what has moved up into that place.
-local PAUSE_SECONDS, last_press = 0.4, -1
-
-function Offer.Once(call)
-    return call and function()
-        if Time.Now - last_press < PAUSE_SECONDS then return end
-        last_press = Time.Now
-        call()
-    end
-end
-
--- offer: title and, as it has them, icon, is_dim, note, done and total (with text), things, is_done, and what its buttons do:
+-- offer: title and, as it has them, icon or else fish (its id), is_dim, note, done and total (with text), things, is_done, and what its buttons do:
 --   claim, the golden one; press, the calm one, with its label (dark without press); other, a second one, with other_label
 function Offer.Fill(cell, offer)
     cell:Picture('Icon', offer.icon or Goods.Of(offer.things[1][1]).icon)
     Offer.Dim(cell, 'Icon', offer.is_dim)
+    cell:SetActive('Icon', not offer.fish)
+    cell:SetActive('Fish', offer.fish)
+    if offer.fish and offer.fish ~= cell.fish then cell:Showcase('Fish'):Fish(offer.fish) end
+    cell.fish = offer.fish
     cell:Write('Words/Title', offer.title)
     cell:SetActive('Words/Note', offer.note)
     cell:Write('Words/Note', offer.note or '')
@@ -53,9 +46,9 @@ function Offer.Fill(cell, offer)
     cell:Items('Things', offer.things or {})
     cell:SetActive('Done', offer.is_done)
     cell:SetActive('Claim', offer.claim)
-    cell:Button('Claim', 'CLAIM', Offer.Once(offer.claim))
+    cell:Button('Claim', 'CLAIM', offer.claim)
     cell:SetActive('Do', offer.label and not offer.claim and not offer.is_done)
-    cell:Button('Do', offer.label or '', Offer.Once(offer.press))
+    cell:Button('Do', offer.label or '', offer.press)
     cell:SetActive('Other', offer.other)
     cell:Button('Other', offer.other_label or '', offer.other)
 end

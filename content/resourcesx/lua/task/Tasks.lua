@@ -23,12 +23,12 @@ local function goal_of(condition)
     if kind == 'ConsumeGold' then return { total = total, icon = 'UI/Icon/Item/coins', text = ('Fire shots worth %s gold'):format(amount) } end
     if kind == 'UseProp' then return { total = total, icon = Goods.Of(id).icon, text = ('Use %s × %s'):format(amount, Goods.Of(id).name) } end
     local fish = id and '× ' .. CS.Config_MonsterBasis.GetData(id).MonsterName or 'fish'
-    return { total = total, icon = 'UI/Task/fish', text = ('Catch %s %s'):format(amount, fish) }
+    return { total = total, icon = 'UI/Task/fish', fish = id, text = ('Catch %s %s'):format(amount, fish) }
 end
 
 local described = {}
 
--- What the table says of a task: { id, title, icon, total, things, goals }. None, if it does not know it.
+-- What the table says of a task: { id, title, icon, fish, total, things, goals }. None, if it does not know it.
 function Tasks.Of(id)
     if described[id] then return described[id] end
     local row, task, texts = CS.Config_GrowMission.GetData(id), { id = id, total = 0, goals = {} }, {}
@@ -37,7 +37,8 @@ function Tasks.Of(id)
         local goal = goal_of(condition)
         task.goals[#task.goals + 1], texts[#texts + 1], task.total = goal, goal.text, task.total + goal.total
     end
-    task.title, task.icon, task.things = table.concat(texts, ', '), task.goals[1].icon, { { row.RewardID, row.RewardNum } }
+    task.title, task.things = table.concat(texts, ', '), { { row.RewardID, row.RewardNum } }
+    task.icon, task.fish = task.goals[1].icon, task.goals[1].fish
     described[id] = task
     return task
 end
@@ -47,13 +48,35 @@ function Tasks.Ask()
     Player.Avatar():GetSceneTask()
 end
 
+-- When "running" and "offered" were named last, and what ran before.
+local named_at, before = {}, {}
+
+-- A message names all tasks that run, or all that are offered, one by one within a frame. What it leaves out has ended.
+local function begin_list(kind)
+    if named_at[kind] == Time.Frame then return end
+    if kind == 'running' then before = Tasks.running end
+    named_at[kind], Tasks[kind] = Time.Frame, {}
+end
+
+function Tasks.KeepOffer(id)
+    begin_list('offered')
+    Tasks.offered[id] = true
+end
+
+-- The player has accepted it. What the servers say of it may have come before.
+function Tasks.Begin(id)
+    Tasks.offered[id] = nil
+    if Tasks.Of(id) then Tasks.running[id] = Tasks.running[id] or { is_met = false, progress = 0 } end
+end
+
 -- Answers whether its goals have been met just now.
 function Tasks.Keep(record)
+    begin_list('running')
     if not Tasks.Of(record.TaskId) then return end
-    local before, task = Tasks.running[record.TaskId], { is_met = record.State == CS.TaskState.End.Value, progress = 0 }
+    local known, task = Tasks.running[record.TaskId] or before[record.TaskId], { is_met = record.State == CS.TaskState.End.Value, progress = 0 }
     for _, goal in ipairs(record.TaskGoalStates) do task.progress = task.progress + goal.Progress end
     Tasks.running[record.TaskId], Tasks.offered[record.TaskId] = task, nil
-    return before and task.is_met and not before.is_met
+    return known and task.is_met and not known.is_met
 end
 
 -- Those to claim, and those to accept: until then they count nothing.

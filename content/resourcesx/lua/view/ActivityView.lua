@@ -14,13 +14,16 @@ function ActivityView:OnInit()
     self.tabs = self.panel:Tabs('Tabs', { 'Today', TRIAL }, function() self:Refresh() end)
     self.activities = self.panel:List('Today/List', Offer.Fill)
     self.rooms = self.panel:List('Infinitetrial/List', Offer.Fill)
-    self:Hear('GetWelfareData', self.Refresh)
+    Activities.on_change = function() if self.is_shown then self:Refresh() end end
 end
 
 function ActivityView:OnShow()
     self:Refresh()
-    Activities.Ask()
     self:Every(1, self.ShowRenewal)
+end
+
+function ActivityView:Fetch()
+    Activities.Ask()
 end
 
 function ActivityView:Refresh()
@@ -31,7 +34,7 @@ function ActivityView:Refresh()
 end
 
 function ActivityView:ShowRenewal()
-    self.panel:Write('Today/Chests/Renewal', 'Anew in ' .. Words.TimeLeft(DAY - Words.Now() % DAY))
+    self.panel:Write('Today/Chests/Renewal', 'New chests in ' .. Words.TimeLeft(DAY - Words.Now() % DAY))
 end
 
 function ActivityView:Begin(row)
@@ -73,10 +76,10 @@ function ActivityView:ShowChests()
         part:Write('Need', row.LivenessNeed)
         part:Mark('Mark', chest.can_open)
         part:Find('', CS.Hint):Say(row.LivenessNeed .. ' activeness', contents(row))
-        part:OnClick('', Offer.Once(function()
+        part:OnClick('', function()
             if chest.can_open then return CS.Gate.Instance:GetActivenessAward(row.UID) end
             Popup.Tip(chest.is_opened and 'You have opened this chest today.' or ('It opens at %d activeness.'):format(row.LivenessNeed))
-        end))
+        end)
     end
     self.tabs:Mark('Today', Activities.Waiting())
 end

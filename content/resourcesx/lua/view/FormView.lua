@@ -1,5 +1,5 @@
 -- It comes with { title, message, fields (their hints), button, send(...), answer (the event that brings the result) }, and may have is_number,
--- is_secret and done(...).
+-- is_secret, done(...) and needed: so many fields must be filled in, else all.
 local Player, Window, Words = require 'part/Player', require 'part/Window', require 'part/Words'
 
 local FormView = {}
@@ -52,7 +52,7 @@ function FormView:Send()
     for number, hint in ipairs(self.form.fields) do
         local field = self.fields[number]:Find('', CS.InputField)
         lines[number] = Words.Trim(field.Content)
-        if lines[number] == '' then
+        if lines[number] == '' and number <= (self.form.needed or number) then
             self.panel:Write('Problem', 'Please fill in: ' .. hint)
             return field:Select()
         end

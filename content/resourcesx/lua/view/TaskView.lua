@@ -14,13 +14,13 @@ end
 
 function TaskView:OnInit()
     self.panel = Window.New(self, 'Tasks', { money = true })
-    self.tabs = self.panel:Tabs('Tabs', { 'Tasks', 'Achievements', 'Titles', 'Elements' }, function() self:Ask() end)
+    self.tabs = self.panel:Tabs('Tabs', { 'Tasks', 'Achievements', 'Titles', 'Elements' }, function() self:Renew() end)
     self.tasks = self.panel:List('Tasks/List', Offer.Fill, { empty = 'You have done all there is to do. Well fished!' })
     self.achievements = self.panel:List('Achievements/List', Offer.Fill)
     self.titles = self.panel:List('Titles/List', Offer.Fill)
     self.elements = ElementsPage.New(self, self.panel:At('Elements'))
     self:HearTogether(Tasks.EVENTS, self.ShowTasks)
-    for _, event in ipairs { 'AchievementFinished', 'TitleFinished', 'TitleExpired', 'TitleIdSync' } do self:Hear(event, self.Ask) end
+    for _, event in ipairs { 'AchievementFinished', 'TitleFinished', 'TitleExpired', 'TitleIdSync' } do self:Hear(event, self.Renew) end
     self:Hear('GetAchievementList', self.ShowAchievements)
     self:Hear('GetTitleList', self.ShowTitles)
     self:Hear('EquipTitleSucceed', function() Popup.Tip('Others now see this title on your card.') end)
@@ -29,10 +29,9 @@ end
 
 function TaskView:OnShow()
     self:ShowTasks()
-    self:Ask()
 end
 
-function TaskView:Ask()
+function TaskView:Fetch()
     local avatar, tab = Player.Avatar(), self.tabs.name
     if tab == 'Tasks' then Tasks.Ask() end
     if tab == 'Achievements' then avatar:GetFinishedAchievementList() end
@@ -47,7 +46,7 @@ local function read(task, talk)
 end
 
 local function running_offer(task, state)
-    local avatar, offer = Player.Avatar(), { title = task.title, icon = task.icon, things = task.things, done = state.progress, total = task.total }
+    local avatar, offer = Player.Avatar(), { title = task.title, icon = task.icon, fish = task.fish, things = task.things, done = state.progress, total = task.total }
     if state.is_met then
         offer.claim = function() avatar:AvatarCompleteTask(task.id) end
         return offer
@@ -79,7 +78,7 @@ function TaskView:ShowTasks()
         elseif Tasks.offered[id] then
             local task = Tasks.Of(id)
             offers[#offers + 1] = {
-                title = task.title, icon = task.icon, things = task.things, note = 'New: it counts once you have accepted it.',
+                title = task.title, icon = task.icon, fish = task.fish, things = task.things, note = 'New: it counts once you have accepted it.',
                 label = 'ACCEPT', press = function() Player.Avatar():AvatarReceiveTask(id) end,
             }
         end

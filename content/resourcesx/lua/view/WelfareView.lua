@@ -18,11 +18,14 @@ end
 function WelfareView:OnShow()
     self.is_fresh = true
     self.tabs:Choose(self:FirstTab())
-    Player.Avatar():GetWelfareData()
     -- The times of the gifts run.
     self:Every(1, function()
         if self.tabs.name == 'Gifts' then self:Refresh() end
     end)
+end
+
+function WelfareView:Fetch()
+    Player.Avatar():GetWelfareData()
 end
 
 function WelfareView:OnHide()

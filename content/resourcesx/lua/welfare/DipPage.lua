@@ -1,5 +1,5 @@
 -- The lucky dip: a light runs round the prizes and comes to rest on the one that the servers have drawn.
-local Goods, Offer, Player, Popup = require 'part/Goods', require 'task/Offer', require 'part/Player', require 'part/Popup'
+local Goods, Player, Popup = require 'part/Goods', require 'part/Player', require 'part/Popup'
 local Rewards, Window, Words = require 'welfare/Rewards', require 'part/Window', require 'part/Words'
 
 local DipPage = {}
@@ -60,7 +60,7 @@ end
 function DipPage:Show()
     local can_draw = Rewards.data and Rewards.CanDraw() and #self.prizes > 0
     local label = (can_draw or self.won) and 'DRAW' or 'TOMORROW'
-    self.part:Button('Board/Draw', label, can_draw and Offer.Once(function() Player.Avatar():OnDailyLuckyDip() end))
+    self.part:Button('Board/Draw', label, can_draw and function() Player.Avatar():OnDailyLuckyDip() end)
 end
 
 function DipPage:OnDrawn(index)

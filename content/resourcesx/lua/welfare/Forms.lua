@@ -29,11 +29,14 @@ function Forms.Phone()
     })
 end
 
-function Forms.Identity()
+-- Who has not bound a phone yet can do so with the same press.
+function Forms.Identity(has_phone)
+    local fields = { 'Full name', 'Number of the card' }
+    if not has_phone then table.move({ 'Phone number, if you like', 'Its code' }, 1, 2, 3, fields) end
     Views.Open(Views.Form, {
-        title = 'Identity', message = 'As it stands on your identity card.\nNo other player sees it.', fields = { 'Full name', 'Number of the card' },
+        title = 'Identity', message = 'As it stands on your identity card.\nNo other player sees it.', fields = fields, needed = 2,
         button = 'CONFIRM', answer = 'RealIdentityAuth',
-        send = function(name, card) Player.Avatar():OnRealIdentityAuth(name, card, '', '', Player.Avatar().Nickname) end,
+        send = function(name, card, phone, code) Player.Avatar():OnRealIdentityAuth(name, card, phone or '', code or '', Player.Avatar().Nickname) end,
     })
 end
 

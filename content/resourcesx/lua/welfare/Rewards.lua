@@ -220,7 +220,8 @@ function Rewards.Account()
         },
         {
             title = 'Identity', note = 'Confirm who you are.', icon = 'UI/Icon/person', things = reward_of('IdentityReward'),
-            is_done = data.RealIdentityAuthData.Authenticated, label = 'CONFIRM', press = Forms.Identity,
+            is_done = data.RealIdentityAuthData.Authenticated, label = 'CONFIRM',
+            press = function() Forms.Identity(data.BindMobilePhoneData.Binded) end,
         },
         { title = 'Another account', note = 'Bind an account of another platform.', icon = 'UI/Icon/lock', label = 'BIND', press = Forms.Account },
     }

@@ -24,7 +24,7 @@ function SignInPage:Show()
     self.days:Show(Config.Rows(CS.Config_NewSign))
     part:SetActive('Bonus', bonus)
     if bonus then Offer.Fill(part:At('Bonus'), bonus) end
-    part:Button('Sign', has_signed and 'SIGNED IN' or 'SIGN IN', not has_signed and Offer.Once(function() avatar:WelfareSignIn() end))
+    part:Button('Sign', has_signed and 'SIGNED IN' or 'SIGN IN', not has_signed and function() avatar:WelfareSignIn() end)
     part:Write('Note', missed > 0 and ('Missed days that you can make up: %d'):format(missed)
         or has_signed and 'See you tomorrow! A day that you miss can be made up for gems.' or 'Sign in every day: the gifts grow through the week.')
     part:SetActive('MakeUp', missed > 0)

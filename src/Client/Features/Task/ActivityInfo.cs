@@ -5,6 +5,9 @@ namespace ZqNetWork;
 /// <summary>What the servers have last said of the player's activities.</summary>
 public sealed class ActivityInfo
 {
+    /// <summary>Counts the news from the servers, which raise no event.</summary>
+    public int News;
+
     public int TotalActiveness;
 
     /// <summary>The chests that have been opened.</summary>

@@ -54,17 +54,20 @@ public partial class Gate
             else
                 m_ActivityData.ActCompleteDatas[record.ActivityId] = ActCompUnit.ConvertFromPb(record);
         }
+        m_ActivityData.News++;
     }
 
     void HandleInfiTrialDataSync(BC_InfiTrailDataSync push)
     {
         var trial = m_ActivityData.InfiTrialData;
         (trial.TopLevel, trial.CurLevel, trial.CompletedCount) = (push.TopLevel, push.CurLevel, push.CompleteCount);
+        m_ActivityData.News++;
     }
 
     void HandleActivenessAwardedSync(BC_ActivenessAwardedSync push)
     {
         m_ActivityData.ActivenessAwarded.Clear();
         m_ActivityData.ActivenessAwarded.AddRange(push.AwardNodes);
+        m_ActivityData.News++;
     }
 }

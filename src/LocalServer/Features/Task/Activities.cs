@@ -15,20 +15,13 @@ public sealed class Activities : Feature
         Cell.OnUnanswered<CC_ActivityBeginReq>(MsgId.CcActivityBegin, (role, request) => Begin(role.Player!, request.ActivityUid));
         Base.On<CB_GetActivityDataReq>(MsgId.CbGetActivityData, (call, _) => Tell(call.Role));
         Base.OnUnanswered<CB_GetActivenessAwardReq>(MsgId.CbGetActivenessAward, (role, request) => OpenChest(role, request.AwardNode));
-        // At once: clients look at what they are told here when the record of rewards follows.
-        World.DayChanged += () =>
+        World.DayChanged += () => _changed.UnionWith(Roles.Playing);
+        World.Ticked += _ =>
         {
-            _changed.UnionWith(Roles.Playing);
-            TellChanged();
+            foreach (var role in _changed)
+                Tell(role);
+            _changed.Clear();
         };
-        World.Ticked += _ => TellChanged();
-    }
-
-    void TellChanged()
-    {
-        foreach (var role in _changed)
-            Tell(role);
-        _changed.Clear();
     }
 
     void Count(Role role, Score score)

@@ -93,14 +93,10 @@ public sealed class TaskFeature : Feature
         if (row != null)
             Begin(call.Role, row);
         call.Reply(new CC_TaskReceiveResp { Ret = row == null ? GoalError.NotOffered.Ret() : 0, TaskId = request.TaskId });
-        Tell(call.Role);
     }
 
-    void Complete(Call call, CC_TaskCompleteReq request)
-    {
+    void Complete(Call call, CC_TaskCompleteReq request) =>
         call.Reply(new CC_TaskCompleteResp { Ret = Pay(call.Role, request.TaskId).Ret(), TaskIds = { request.TaskId } });
-        TellOffers(call.Role);
-    }
 
     Enum? Pay(Role role, int id)
     {
@@ -123,7 +119,6 @@ public sealed class TaskFeature : Feature
     {
         bool wasRunning = call.Role.Of<TaskLog>().Running.Remove(request.TaskId);
         call.Reply(new CC_TaskDiscardResp { Ret = wasRunning ? 0 : GoalError.NotOffered.Ret(), TaskIds = { request.TaskId } });
-        TellOffers(call.Role);
     }
 
     sealed class TaskLog

@@ -12,8 +12,8 @@ public sealed class Bindings : WelfareKind
         : base(world)
     {
         Base.On<CB_WelfareBindMobilePhoneReq>(MsgId.CbWelfareBindMobilePhone, (call, request) =>
-            Answer(call, new CB_WelfareBindMobilePhoneResp { Ret = BindPhone(call.Role, request.MobilePhone, request.SmsCode).Ret() }));
-        Base.On<CB_RealIdentityAuthenticateReq>(MsgId.CbRealIdentityAuthenticate, (call, request) => Answer(call, new CB_RealIdentityAuthenticateResp
+            call.Reply(new CB_WelfareBindMobilePhoneResp { Ret = BindPhone(call.Role, request.MobilePhone, request.SmsCode).Ret() }));
+        Base.On<CB_RealIdentityAuthenticateReq>(MsgId.CbRealIdentityAuthenticate, (call, request) => call.Reply(new CB_RealIdentityAuthenticateResp
         {
             Ret = Authenticate(call.Role, request).Ret(),
             Authenticated = call.Role.Of<Bound>().HasIdentity,
@@ -41,12 +41,6 @@ public sealed class Bindings : WelfareKind
         request.Type is not (1 or 2) || string.IsNullOrWhiteSpace(request.Code) ? GoalError.WrongCode
         : role.Of<Bound>().Accounts.Add(request.Type) ? null
         : GoalError.AlreadyBound;
-
-    void Answer(Call call, Google.Protobuf.IMessage reply)
-    {
-        call.Reply(reply);
-        Welfare.Tell(call.Role);
-    }
 
     Enum? BindPhone(Role role, string phone, string code)
     {

@@ -16,11 +16,7 @@ public sealed class DailyDip : WelfareKind
     {
         Base.On<CB_WelfareFetchDailyLuckyDipInfoReq>(MsgId.CbWelfareFetchDailyLuckyDipInfo,
             (call, _) => call.Reply(new CB_WelfareFetchDailyLuckyDipInfoResp { Items = { Prizes.Select(prize => prize.Slot) } }));
-        Base.On<CB_WelfareDailyLuckyDipReq>(MsgId.CbWelfareDailyLuckyDip, (call, _) =>
-        {
-            call.Reply(Draw(call.Role));
-            Welfare.Tell(call.Role);
-        });
+        Base.On<CB_WelfareDailyLuckyDipReq>(MsgId.CbWelfareDailyLuckyDip, (call, _) => call.Reply(Draw(call.Role)));
         Base.On<CB_FetchKoiRecordsReq>(MsgId.CbFetchKoiRecords, List);
     }
 

@@ -39,7 +39,6 @@ public sealed class Sharing : WelfareKind
             item.CanReward = item.RewardCountToday < row.DailyReceive && item.RewardCountTotal < row.MaxReceive && call.Role.VipLevel >= row.NeedVip;
         }
         call.Reply(new CB_WelfareSocialShareResp());
-        Welfare.Tell(call.Role);
     }
 
     Enum? Take(Role role, int id)

@@ -57,7 +57,6 @@ public sealed class SignIns : WelfareKind
         call.ShowIfRefused(refusal);
         if (refusal == null)
             call.Reply(reply(Record(RoundOf(call.Role))));
-        Welfare.Tell(call.Role);
     }
 
     Enum? SignIn(Role role)

@@ -10,7 +10,7 @@ public sealed class WelfareFeature : Feature
     {
         Base.On<CB_GetWelfareDataReq>(MsgId.CbGetWelfareData, (call, _) => Tell(call.Role));
         Base.On<CB_GetWelfareRewardReq>(MsgId.CbGetWelfareReward, Claim);
-        // After the tick's other listeners, which begin the new day.
+        // Nothing else tells a client that the server's day has ended. After the tick's other listeners, which begin the new one.
         World.DayChanged += () => Clock.After(TimeSpan.Zero, () =>
         {
             foreach (var role in Roles.Playing)
@@ -24,7 +24,7 @@ public sealed class WelfareFeature : Feature
     /// <summary>Each kind's answer to a claim with an index: why not, or none when it has paid.</summary>
     public Dictionary<ZqWelfareType, Func<Role, int, Enum?>> Claims { get; } = [];
 
-    public void Tell(Role role)
+    void Tell(Role role)
     {
         var data = new PbWelfareData { RoleGuid = role.Guid, ManleyDataEx = new(), MonthlyCardData = new() };
         Describing?.Invoke(role, data);
@@ -48,9 +48,6 @@ public sealed class WelfareFeature : Feature
     internal static int Bit(int number) => 1 << (number - 1);
 
     /// <summary>The reply has no place for a refusal: the common error tells it.</summary>
-    void Claim(Call call, CB_GetWelfareRewardReq request)
-    {
+    void Claim(Call call, CB_GetWelfareRewardReq request) =>
         call.ShowIfRefused(Claims.TryGetValue(request.Type, out var claim) ? claim(call.Role, request.Index) : GameError.NotThere);
-        Tell(call.Role);
-    }
 }
