@@ -147,6 +147,14 @@ public sealed class TeamHandlerTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_without_a_record_has_no_team()
+    {
+        Receive(CcTeamDataSync, new CC_TeamDataSync { TeamData = new() { Guid = 5, TeamMates = { 1 } } });
+        Receive(CcTeamDataSync, new CC_TeamDataSync());
+        Assert.Equal((0, 0), (_avatar.SimpleTeamData!.m_TeamGuid, _avatar.SimpleTeamData.TeamMates.Count));
+    }
+
+    [Fact]
     public void The_later_of_two_entries_holds()
     {
         PbTeamSoulUnitInfo[] pairs = [new() { Sponsor = Self, Reciver = 1 }, new() { Sponsor = Self, Reciver = 2 }];

@@ -124,8 +124,9 @@ public sealed class TeamScreenTests : IDisposable
     [Fact]
     public void A_member_applies_is_invited_stays_behind_is_summoned_and_leaves_nothing_to_the_next_account()
     {
+        Self.TeamMatchTargetId = Reef;
         PressInList(Window, "Panel/Findateam/Teams", "Apply");
-        Pass(2, () => Own != null);
+        Pass(2, () => Own != null && Self.TeamMatchTargetId == 0);
         Press(Window, "Panel/Myteam/Leave");
         Press(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Own == null);

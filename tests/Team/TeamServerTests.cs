@@ -120,7 +120,6 @@ public sealed class TeamServerTests : ServerFixture
         Step(_cat, CbTeamRoleJoinMatch, new BC_TeamRoleJoinMatchReq { TargetId = Canyon });
         Pass(0.2);
         Assert.Equal([_bob.Role, _cat.Role], Team.Of(_cat.Role)!.Roles);
-        Assert.Equal((0, 0), (_bob.Avatar.TeamMatchTargetId, _cat.Avatar.TeamMatchTargetId));
     }
 
     [Fact]
@@ -180,7 +179,7 @@ public sealed class TeamServerTests : ServerFixture
         Invite(_cat);
         _bob.IsRefused(TeamError.OnlyLords, CbBidItemGivePrice, DeskBid(1));
         Step(_ann, CbGroupSetIncomeRatio, new CB_GroupIncomeRatioSetReq { MemberGuid = _ann.Guid, Percent = 100 });
-        Step(_ann, CbBidItemGiveUp, new CB_BidItemGiveUpReq { BidDeskId = Crew.Guid, ItemGuid = Lot.Guid });
+        Step(_ann, CbBidItemGiveUp, new CB_BidItemGiveUpReq { BidDeskId = Crew.Group!.Desk.Id, ItemGuid = Lot.Guid });
         _ann.IsRefused(TeamError.Passed, CbBidItemGivePrice, DeskBid(1));
         _cat.IsRefused(TeamError.CameLate, CbBidItemGivePrice, DeskBid(1));
         _bob.IsRefused(GameError.NotEnoughGold, CbBidItemGivePrice, DeskBid(100));
@@ -257,7 +256,7 @@ public sealed class TeamServerTests : ServerFixture
         InStep();
     }
 
-    CB_BidItemReq DeskBid(int steps) => new() { BidDeskId = Crew.Guid, ItemGuid = Lot.Guid, HandCount = steps };
+    CB_BidItemReq DeskBid(int steps) => new() { BidDeskId = Crew.Group!.Desk.Id, ItemGuid = Lot.Guid, HandCount = steps };
 
     /// <summary>In his bag and in his mail.</summary>
     long Shells(Mate mate)

@@ -30,6 +30,8 @@ local function on_change()
     if known.team and not team then Popup.Tip('You are no longer in a team.') end
     if is_captain and known.team == team.m_Guid and not known.is_captain then Popup.Tip('You are the captain now.') end
     known.team, known.is_captain = team and team.m_Guid, is_captain
+    -- Who has found a team looks for none, whether or not the servers say so.
+    if team then Player.Avatar().TeamMatchTargetId = 0 end
 end
 
 for _, event in ipairs(Team.EVENTS) do Events.Hear(event, on_change) end
@@ -98,7 +100,7 @@ return {
         on_change()
         if scene.IsTable then Views.Open(Views.TeamButton) end
         Notices.Show()
-        if RollCall.current then Views.Open(Views.TeamCall) end
+        RollCall.OnEnterScene(scene)
     end,
     OnLogout = function()
         known, Notices.waiting, RollCall.current = { lots = {} }, {}, nil

@@ -9,13 +9,12 @@ local ANY = { id = 0, name = 'All rooms', about = 'Every team' }
 function FindPage.New(view, part)
     local page = setmetatable({ part = part }, FindPage)
     page.teams = part:List('Teams', FindPage.FillTeam, { empty = 'No team here yet. Be the first to create one!' })
-    page.rooms = part:List('Rooms', Team.FillRoom, { choose = function() page:Ask() end })
+    page.rooms = part:List('Rooms', Team.FillRoom, { choose = function() view:Renew() end })
     page.rooms:Show { ANY, table.unpack(Team.Rooms()) }
-    part:Button('Buttons/Refresh', 'REFRESH', function() page:Ask() end)
+    part:Button('Buttons/Refresh', 'REFRESH', function() view:Renew() end)
     part:Button('Buttons/Create', 'CREATE TEAM', function() Views.Open(Views.TeamSetup, page:Room()) end)
     view:Hear('FetchGoldGroupList', function(_, teams) page:Take(teams) end)
-    view:Hear('GoldGroupApplyResult', function() page:Ask() end)
-    view:Hear('MyJoinGroupResult', function() page:Ask() end)
+    view:Hear('MyJoinGroupResult', view.Renew)
     return page
 end
 

@@ -1,5 +1,5 @@
 -- The lots, the one whose turn it is, and what has happened at the desk.
-local Bids, Goods, Team = require 'team/Bids', require 'part/Goods', require 'team/Team'
+local Bids, Goods = require 'team/Bids', require 'part/Goods'
 local Window, Words = require 'part/Window', require 'part/Words'
 local Player = require 'part/Player'
 
@@ -40,11 +40,14 @@ function BidDeskView:OnInit()
 end
 
 function BidDeskView:OnShow()
-    local team = Team.Own()
     self:ShowLots()
     self:ShowRecords()
     self:Every(0.1, self.ShowTime)
-    if team then CS.Gate.Instance:GetBidDeskInfo(team.m_Guid) end
+end
+
+function BidDeskView:Fetch()
+    local gate = CS.Gate.Instance
+    if gate.CurBidDesk.BidDeskId ~= 0 then gate:GetBidDeskInfo(gate.CurBidDesk.BidDeskId) end
 end
 
 function BidDeskView:ShowRecords()

@@ -19,6 +19,7 @@ function TeamCallView:OnShow()
 end
 
 function TeamCallView:ShowTime()
+    RollCall.EndInTime()
     local left = RollCall.current and math.max(0, RollCall.current.ends - Time.Now) or 0
     self.panel:Progress('Time', left, RollCall.SECONDS, left > 0 and Words.TimeLeft(left) or 'The captain decides')
 end

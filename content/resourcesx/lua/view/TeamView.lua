@@ -28,7 +28,11 @@ function TeamView:OnShow()
     if not Player.Avatar() then return end
     self.has_team = nil
     self:Fill()
+end
+
+function TeamView:Fetch()
     Player.Avatar():GetSelfTeamInfo()
+    if not self.has_team then self.find:Ask() end
 end
 
 function TeamView:Fill()

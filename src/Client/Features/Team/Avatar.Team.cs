@@ -71,7 +71,8 @@ public partial class Avatar
         On<NoneResp>(MsgId.BcTeamCaptainSummonShow, HandleTeamCaptainSummonShow);
     }
 
-    void HandleSimpleTeamDataSync(CC_TeamDataSync push) => (m_SimpleTeamData ??= new SimpleTeamInfo()).ConvertFromPb(push.TeamData);
+    /// <summary>Without a record he has no team any more.</summary>
+    void HandleSimpleTeamDataSync(CC_TeamDataSync push) => (m_SimpleTeamData ??= new SimpleTeamInfo()).ConvertFromPb(push.TeamData ?? new());
 
     void HandleCreateTeam(BC_CreateTeamResp reply)
     {

@@ -4,7 +4,7 @@ namespace Oxnyl.Server;
 
 /// <summary>
 /// Where a gold group's loot is sold, one lot after the other. A bid is paid at once and given back when it is outbid; the last one is shared among the
-/// members. Clients see it twice: as their desk, whose id is the team's guid, and as their team's bid items.
+/// members. Clients see it twice: as their desk, and as their team's bid items.
 /// </summary>
 public sealed class BidDesk(GameWorld world, Team team, GoldGroup group)
 {
@@ -16,6 +16,8 @@ public sealed class BidDesk(GameWorld world, Team team, GoldGroup group)
     readonly List<Lot> _lots = [];
     readonly List<PbBidRecord> _records = [];
     int _recordsTold;
+
+    public long Id { get; } = world.NewGuid();
 
     public IReadOnlyList<Lot> Lots => _lots;
 
@@ -84,7 +86,7 @@ public sealed class BidDesk(GameWorld world, Team team, GoldGroup group)
     }
 
     public BC_BidDeskInfoSync Describe() =>
-        new() { BidDeskId = team.Guid, BidItems = { _lots.Select(lot => lot.Describe(world.Clock.Now)) }, BidRecords = { _records } };
+        new() { BidDeskId = Id, BidItems = { _lots.Select(lot => lot.Describe(world.Clock.Now)) }, BidRecords = { _records } };
 
     Enum? Refusal(Role role, long lotGuid) =>
         Current is not { } lot || lot.Guid != lotGuid ? TeamError.NotOnDesk
@@ -161,8 +163,8 @@ public sealed class BidDesk(GameWorld world, Team team, GoldGroup group)
                 role.Push(MsgId.BcGetBidDeskInfo, desk);
                 continue;
             }
-            role.Push(MsgId.BcBidRecordSync, new BC_BidRecordSync { BidDeskId = team.Guid, BidRecords = { _records.Skip(_recordsTold) } });
-            role.Push(MsgId.BcBidItemSync, new BC_BidItemsSync { BidDeskId = team.Guid, BidItems = { desk.BidItems } });
+            role.Push(MsgId.BcBidRecordSync, new BC_BidRecordSync { BidDeskId = Id, BidRecords = { _records.Skip(_recordsTold) } });
+            role.Push(MsgId.BcBidItemSync, new BC_BidItemsSync { BidDeskId = Id, BidItems = { desk.BidItems } });
         }
         _recordsTold = _records.Count;
         team.Tell(MsgId.CbGroupBidItemSync, new BC_TeamBidItemsSync { BidItems = { _lots.Select(lot => lot.DescribeForGroup(world.Clock.Now)) } });

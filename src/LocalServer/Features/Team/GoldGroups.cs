@@ -20,9 +20,9 @@ public sealed class GoldGroups : TeamFeature
         OnGroup<CB_GroupItemBidReq>(MsgId.CbGroupBidItemReq, (member, group, request) =>
             request.Giveup ? group.Desk.Pass(member.Role, request.ItemGuid) : group.Desk.Bid(member.Role, request.ItemGuid, request.AddPriceCount));
         OnGroup<CB_BidItemReq>(MsgId.CbBidItemGivePrice, (member, group, request) =>
-            request.BidDeskId == member.Team.Guid ? group.Desk.Bid(member.Role, request.ItemGuid, request.HandCount) : TeamError.NotOnDesk);
+            request.BidDeskId == group.Desk.Id ? group.Desk.Bid(member.Role, request.ItemGuid, request.HandCount) : TeamError.NotOnDesk);
         OnGroup<CB_BidItemGiveUpReq>(MsgId.CbBidItemGiveUp, (member, group, request) =>
-            request.BidDeskId == member.Team.Guid ? group.Desk.Pass(member.Role, request.ItemGuid) : TeamError.NotOnDesk);
+            request.BidDeskId == group.Desk.Id ? group.Desk.Pass(member.Role, request.ItemGuid) : TeamError.NotOnDesk);
         // Whichever is asked for, nobody sees another desk than his own.
         Base.On<CB_GetBidDeskInfo>(MsgId.BcGetBidDeskInfo, (call, _) => call.Reply(Team.Of(call.Role)?.Group?.Desk.Describe() ?? new()));
         teams.Joined += member => ShowDesk(member.Role);
@@ -83,6 +83,7 @@ public sealed class GoldGroups : TeamFeature
         return null;
     }
 
+    /// <summary>Nothing else tells a client which desk is his.</summary>
     static void ShowDesk(Role role)
     {
         if (Team.Of(role)?.Group is { } group)

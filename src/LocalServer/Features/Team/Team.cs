@@ -99,7 +99,7 @@ public sealed class Team(long guid, Config_CopyType target)
     /// <summary>Tells everybody in the role's room which team he is in, if any.</summary>
     public static void ShowSummary(Role role) => role.Room?.PushTo(role.Guid, MsgId.CcTeamDataSync, SummaryOf(role));
 
-    public static CC_TeamDataSync SummaryOf(Role role) => new() { TeamData = Of(role)?.Summary() ?? new() };
+    public static CC_TeamDataSync SummaryOf(Role role) => new() { TeamData = Of(role)?.Summary() };
 
     public PbTeamInfo Describe() => new()
     {

@@ -30,9 +30,13 @@ public sealed class TeamRecruiting : TeamFeature
         OnCaptain<BC_TeamJoinMatchReq>(MsgId.CbTeamJoinMatch, (team, _) => SetMatching(team, true));
         OnCaptain<BC_TeamCancelMatchReq>(MsgId.CbTeamCancelMatch, (team, _) => SetMatching(team, false));
         Base.On<BC_TeamRoleJoinMatchReq>(MsgId.CbTeamRoleJoinMatch, Seek);
-        Base.On<BC_TeamRoleCancelMatchReq>(MsgId.CbTeamRoleCancelMatch, (call, _) => StopSeeking(call.Role, isAsked: true));
+        Base.On<BC_TeamRoleCancelMatchReq>(MsgId.CbTeamRoleCancelMatch, (call, _) =>
+        {
+            StopSeeking(call.Role);
+            call.Reply(new BC_TeamRoleCancelMatchResp());
+        });
         _teams.Joined += member => StopSeeking(member.Role);
-        Roles.LoggedOut += role => StopSeeking(role);
+        Roles.LoggedOut += StopSeeking;
         World.Ticked += _ => Match();
         World.Ticked += _ => DropOldInvitations();
     }
@@ -148,12 +152,7 @@ public sealed class TeamRecruiting : TeamFeature
         _seekers.Add(new Seeker(call.Role, target!, Clock.Now));
     }
 
-    /// <summary>The client forgets its search only by this reply, so it is sent unasked too.</summary>
-    void StopSeeking(Role role, bool isAsked = false)
-    {
-        if (_seekers.RemoveAll(seeker => seeker.Role == role) > 0 || isAsked)
-            role.Tell(MsgId.CbTeamRoleCancelMatch, new BC_TeamRoleCancelMatchResp());
-    }
+    void StopSeeking(Role role) => _seekers.RemoveAll(seeker => seeker.Role == role);
 
     /// <summary>Two who look for the same and find no team become one, which goes on looking.</summary>
     void Match()

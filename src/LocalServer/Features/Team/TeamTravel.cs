@@ -111,7 +111,7 @@ public sealed class TeamTravel : TeamFeature
         var going = team.Members.Where(member => member.Role.Player != null && call.Answers[member] == Agree).ToList();
         if (going.Exists(member => Rooms.Plan(JourneyOf(member)) != null))
             return CallOff(team, TeamError.MemberBarred);
-        CallOff(team, null);
+        _calls.Remove(team);
         Room? room = null;
         foreach (var member in going)
         {
@@ -130,13 +130,13 @@ public sealed class TeamTravel : TeamFeature
         return null;
     }
 
-    /// <summary>Ends the roll call, if there is one; without a reason because the team is on its way.</summary>
-    Enum? CallOff(Team? team, TeamError? reason)
+    /// <summary>Ends the roll call, if there is one.</summary>
+    Enum? CallOff(Team? team, TeamError reason)
     {
         if (team == null || !_calls.Remove(team, out var call))
             return null;
         foreach (var member in team.Members.Where(call.Answers.ContainsKey))
-            member.Role.Tell(MsgId.CbTeamEnterRoomConfirmCancel, new BC_TeamEnterRoomConfirmCancelSync { Reason = (int?)reason ?? 0 });
+            member.Role.Tell(MsgId.CbTeamEnterRoomConfirmCancel, new BC_TeamEnterRoomConfirmCancelSync { Reason = (int)reason });
         return null;
     }
 
