@@ -11,6 +11,7 @@ View.__index = View
 
 local GROW_SECONDS, FADE_SECONDS = 0.2, 0.14
 local DOUBLE_CLICK_SECONDS = 0.45
+local RIBBON_HEIGHT = 130
 
 function View.New(script, id, root)
     return setmetatable({ id = id, root = root, listeners = {}, heard = {}, timers = {} }, {
@@ -28,7 +29,8 @@ function View:OnShow() end
 
 function View:OnHide() end
 
-local shown = {}
+-- The views that are shown, and how often one has been.
+local shown, turn = {}, 0
 
 function Press.answered()
     for view in pairs(shown) do view:Renew() end
@@ -42,8 +44,27 @@ function View:Renew()
     if self.page and self.page.Fetch then Press.Aside(self.page.Fetch, self.page) end
 end
 
+-- How high the ribbon of a window stands, if it has one.
+local function height_of_ribbon(view)
+    local panel = exists(view.root) and view.root:Find('Panel')
+    return panel and panel:Find('Ribbon') and panel.AnchoredPosition.Y + panel.Size.Y / 2
+end
+
+-- The ribbons of windows that lie on each other would stick together: of those at the same height only the uppermost is seen.
+local function show_ribbons()
+    for view in pairs(shown) do
+        local height, is_seen = height_of_ribbon(view), true
+        for other in pairs(height and shown or {}) do
+            local above = other.turn > view.turn and height_of_ribbon(other)
+            if above and math.abs(above - height) < RIBBON_HEIGHT then is_seen = false end
+        end
+        if height then view.root:Find('Panel/Ribbon').Object.IsActive = is_seen end
+    end
+end
+
 function View:Show(is_asked_for, ...)
-    self.shown_at = Time.Now
+    turn = turn + 1
+    self.shown_at, self.turn = Time.Now, turn
     self.is_shown, shown[self] = true, true
     self:StopTimers()
     -- In front of the others of its layer, which may have been loaded later.
@@ -51,12 +72,14 @@ function View:Show(is_asked_for, ...)
     if is_asked_for then self:Appear() end
     self:OnShow(...)
     self:Renew()
+    show_ribbons()
 end
 
 function View:Hide()
     self.is_shown, shown[self] = false, nil
     self:StopTimers()
     self:OnHide()
+    show_ribbons()
 end
 
 -- A dialog grows out of the middle; everything else fades in.
