@@ -5,10 +5,10 @@ local Events = {}
 local channels = {}
 
 local function tell(channel, entity, args)
-    -- What concerns the player alone also comes in the name of other avatars.
-    if entity and not entity.IsPlayer then return end
     local values, count = {}, #args
     for i = 1, count do values[i] = args[i - 1] end
+    -- What concerns the player alone also comes in the name of other avatars. An event that may be about any of them hands over whom it means.
+    if entity and not entity.IsPlayer and values[1] ~= entity then return end
     for _, listener in ipairs(channel.listeners) do
         if listener.call then
             local is_fine, problem = xpcall(listener.call, debug.traceback, table.unpack(values, 1, count))
