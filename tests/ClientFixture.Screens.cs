@@ -92,9 +92,10 @@ public sealed partial class ClientFixture
             .OrderBy(button => (-button.Transform.Position.Y, button.Transform.Position.X)).FirstOrDefault()?.Object;
     }
 
-    /// <summary>The rows or cells of a list that are shown, from the top.</summary>
-    public static List<Transform> Rows(int view, string list) =>
-        [.. ChildrenOf(Part(view, list + "/Grid")).Where(IsShown).OrderBy(cell => (-cell.Position.Y, cell.Position.X))];
+    /// <summary>What is shown right below a part of a view, from the top. The rows and cells of a list lie below its "Grid".</summary>
+    public static List<Transform> Rows(int view, string parent) => Rows(Part(view, parent));
+
+    public static List<Transform> Rows(Transform parent) => [.. ChildrenOf(parent).Where(IsShown).OrderBy(cell => (-cell.Position.Y, cell.Position.X))];
 
     /// <summary>Whether a text with these words is shown.</summary>
     public static bool Says(int view, string words) => Views.GetViewActive(view) && Says(Views.GetViewTransform(view)!, words);
@@ -106,7 +107,7 @@ public sealed partial class ClientFixture
     public string TextOf(int view, string path) => Views.GetViewTransform(view)?.Find(path)?.Object.GetComponent<Text>()?.Content ?? "";
 
     /// <summary>The number that marks a button of the lobby; empty without a mark.</summary>
-    public string NewsOf(string place) => Find(Lobby, place + "/News") != null ? TextOf(Lobby, place + "/News/Count") : "";
+    public string NewsOf(string place) => Part(Lobby, place + "/News").Object.IsActive ? TextOf(Lobby, place + "/News/Count") : "";
 
     /// <summary>Where the middle of an interface object is shown.</summary>
     public static Vector2 PixelOf(Transform part) => Views.ViewCamera!.WorldToPixels(part.ToWorld(new Vector3(part.Object.Rect!.Rect.Center, 0)));

@@ -51,6 +51,9 @@ public sealed partial class ClientFixture : IDisposable
         }
     }
 
+    /// <summary>The player as his client knows him.</summary>
+    public static ZqNetWork.Avatar Self => ZqNetWork.Gate.Instance.PlayerAvatar!;
+
     public World World { get; }
 
     /// <summary>How long a frame in the window is to the game.</summary>

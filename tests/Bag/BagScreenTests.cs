@@ -18,8 +18,6 @@ public sealed class BagScreenTests : IDisposable
 
     public BagScreenTests() => _game.EnterLobby();
 
-    static Avatar Self => Gate.Instance.PlayerAvatar!;
-
     static BagManager Bag => Self.SelfbagInfo!;
 
     public void Dispose() => _game.Dispose();

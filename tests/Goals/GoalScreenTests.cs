@@ -4,14 +4,14 @@ using Oxnyl.Server;
 using Oxnyl.Tests.Fishing;
 using Q7GameMessage;
 using Xunit;
-using static Oxnyl.Tests.Fishing.TableFixture;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Goals;
 
 /// <summary>Goals and rewards as a player meets them.</summary>
 public sealed class GoalScreenTests
 {
-    const int Tasks = 300031, Events = 301031, Ranks = 302031, TaskButton = 303031, Form = 304031, Rewards = 52031, Tip = 21031, Gains = 205031;
+    const int Tasks = 300031, Events = 301031, Ranks = 302031, TaskButton = 303031, Form = 304031, Welfare = 52031;
 
     [Fact]
     public void Catching_fish_completes_a_task_that_pays_and_earns_a_title_and_a_rank()
@@ -20,10 +20,10 @@ public sealed class GoalScreenTests
         var game = table.Game;
         for (int caught = 1; caught <= 5; caught++)
         {
-            var fish = table.AddFish(Clownfish, 0, 0, pays: 1);
+            var fish = table.AddFish(TableFixture.Clownfish, 0, 0, pays: 1);
             while (table.OnServer((_, seat) => Tally.Total(seat.Role, GoalKind.Catches)) < caught)
             {
-                table.Tap(PixelOf(fish));
+                table.Tap(TableFixture.PixelOf(fish));
                 table.Settle();
             }
             if (caught == 2)
@@ -31,21 +31,21 @@ public sealed class GoalScreenTests
         }
         table.RunUntil(() => game.TextOf(Tip, "Panel/Message").EndsWith("Catch 5 fish") && game.TextOf(TaskButton, "Button/Mark/Count") == "1");
         table.Leave();
-        Assert.Equal("1", News(game, "Bottom/Tasks"));
+        Assert.Equal("1", game.NewsOf("Bottom/Tasks"));
 
-        long gold = Me.GambleGold;
+        long gold = Self.GambleGold;
         game.Open("Bottom/Tasks", Tasks);
-        Press(game, Tasks, "Catch 5 fish", "Claim");
-        TakeGains(game);
+        game.Click(Tasks, "CLAIM", "Catch 5 fish");
+        game.TakeRewards();
         // The next task counts only once it is accepted, so it is marked too.
-        Assert.Equal((gold + 500, "1"), (Me.GambleGold, News(game, "Bottom/Tasks")));
-        Press(game, Tasks, "Catch 30 fish", "Do");
-        game.RunUntil(() => Row(Tasks, "Catch 30 fish")!.Find("Other")!.Object.IsActive && News(game, "Bottom/Tasks") == "");
+        Assert.Equal((gold + 500, "1"), (Self.GambleGold, game.NewsOf("Bottom/Tasks")));
+        game.Click(Tasks, "ACCEPT", "Catch 30 fish");
+        game.RunUntil(() => Find(Tasks, "Give up", "Catch 30 fish") != null && game.NewsOf("Bottom/Tasks") == "");
         game.Click(Tasks, "Panel/Tabs/Titles");
-        Press(game, Tasks, "Deckhand", "Do");
-        game.RunUntil(() => Me.TitleId == 1);
-        Press(game, Tasks, "<color=#ffe27a>Deckhand</color>  ·  worn", "Do");
-        game.RunUntil(() => Me.TitleId == 0);
+        game.Click(Tasks, "WEAR", "Deckhand");
+        game.RunUntil(() => Self.TitleId == 1);
+        game.Click(Tasks, "TAKE OFF", "Deckhand  ·  worn");
+        game.RunUntil(() => Self.TitleId == 0);
         Views.Hide(Tasks);
 
         game.Open("Left/Ranks", Ranks);
@@ -56,8 +56,8 @@ public sealed class GoalScreenTests
         Views.Hide(Ranks);
 
         game.Open("Right/Events", Events);
-        Press(game, Events, "Warm up", "Do");
-        game.RunUntil(() => Views.GetViewActive(TaskButton), 30);
+        game.Click(Events, "GO", "Warm up");
+        game.Await(TaskButton);
     }
 
     [Fact]
@@ -78,7 +78,7 @@ public sealed class GoalScreenTests
             end
             function take() return counts end
             """, "test");
-        Me.Receive(MsgId.CcTaskFetchReceivableList, new CC_TaskFetchReceivableListResp { ReceivableTasks = { Enumerable.Range(1, 1000) } });
+        Self.Receive(MsgId.CcTaskFetchReceivableList, new CC_TaskFetchReceivableListResp { ReceivableTasks = { Enumerable.Range(1, 1000) } });
         game.RunFrames(2);
         scripts.Run("counted = take()", "test");
         // For the lobby's mark, and for the open window.
@@ -90,37 +90,37 @@ public sealed class GoalScreenTests
     {
         using var game = new ClientFixture(server: new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56) });
         game.EnterLobby();
-        game.RunUntil(() => News(game, "Right/Rewards") == "4");
-        game.Open("Right/Rewards", Rewards);
-        game.Click(Rewards, "Panel/Signin/Sign");
-        TakeGains(game);
-        game.Click(Rewards, "Panel/Tabs/Gifts");
-        Press(game, Rewards, "Welcome gift", "Claim");
-        TakeGains(game);
-        Assert.Equal(26_000, Me.GambleGold);
+        game.RunUntil(() => game.NewsOf("Right/Rewards") == "4");
+        game.Open("Right/Rewards", Welfare);
+        game.Click(Welfare, "Panel/Signin/Sign");
+        game.TakeRewards();
+        game.Click(Welfare, "Panel/Tabs/Gifts");
+        game.Click(Welfare, "CLAIM", "Welcome gift");
+        game.TakeRewards();
+        Assert.Equal(26_000, Self.GambleGold);
 
-        game.Click(Rewards, "Panel/Tabs/Friends");
-        Press(game, Rewards, "Gift code", "Do");
+        game.Click(Welfare, "Panel/Tabs/Friends");
+        game.Click(Welfare, "ENTER", "Gift code");
         Send("NOPE");
         game.RunUntil(() => game.TextOf(Form, "Panel/Problem") == "This gift code is not valid.");
         Send("ahoy");
-        TakeGains(game);
-        Assert.Equal((28_000, false), (Me.GambleGold, Views.GetViewActive(Form)));
+        game.TakeRewards();
+        Assert.Equal((28_000, false), (Self.GambleGold, Views.GetViewActive(Form)));
 
-        game.Click(Rewards, "Panel/Tabs/Account");
-        Press(game, Rewards, "Another account", "Do");
+        game.Click(Welfare, "Panel/Tabs/Account");
+        game.Click(Welfare, "BIND", "Another account");
         Send("a code");
         game.RunUntil(() => game.TextOf(Tip, "Panel/Message") == "The account is bound.");
 
-        game.Click(Rewards, "Panel/Tabs/Luckydip");
-        game.RunUntil(() => game.TextOf(Rewards, "Panel/Luckydip/Board/Draw/Label") == "DRAW");
-        game.Click(Rewards, "Panel/Luckydip/Board/Draw");
-        TakeGains(game);
-        Me.OnDailyLuckyDip();
+        game.Click(Welfare, "Panel/Tabs/Luckydip");
+        game.RunUntil(() => game.TextOf(Welfare, "Panel/Luckydip/Board/Draw/Label") == "DRAW");
+        game.Click(Welfare, "Panel/Luckydip/Board/Draw");
+        game.TakeRewards();
+        Self.OnDailyLuckyDip();
         game.RunUntil(() => game.TextOf(Tip, "Panel/Message").StartsWith("You have had today's lucky dip"));
         game.RunFrames(400);
-        Assert.Equal((false, "1"), (Views.GetViewActive(Gains), News(game, "Right/Rewards")));
-        Views.Hide(Rewards);
+        Assert.Equal((false, "1"), (Views.GetViewActive(Rewards), game.NewsOf("Right/Rewards")));
+        Views.Hide(Welfare);
 
         game.OnServer((world, role) =>
         {
@@ -129,24 +129,23 @@ public sealed class GoalScreenTests
         });
         game.Server.World.Hurry(TimeSpan.FromSeconds(1));
         game.Open("Right/Events", Events);
-        game.RunUntil(() => (News(game, "Right/Events"), News(game, "Bottom/Tasks")) == ("1", "1"));
+        game.RunUntil(() => (game.NewsOf("Right/Events"), game.NewsOf("Bottom/Tasks")) == ("1", "1"));
         game.Click(Events, "Panel/Today/Chests/Way/Chest1");
-        TakeGains(game);
-        game.RunUntil(() => News(game, "Right/Events") == "");
+        game.TakeRewards();
+        game.RunUntil(() => game.NewsOf("Right/Events") == "");
         Views.Hide(Events);
 
         // The same device comes back as another role.
         game.OnServer((_, role) => role.Account.LastRole = null);
         NylLuaUtils.OnLoginOut();
         game.EnterLobby();
-        game.RunUntil(() => News(game, "Right/Rewards") == "4");
-        Assert.Equal(("", ""), (News(game, "Right/Events"), News(game, "Bottom/Tasks")));
+        game.RunUntil(() => game.NewsOf("Right/Rewards") == "4");
+        Assert.Equal(("", ""), (game.NewsOf("Right/Events"), game.NewsOf("Bottom/Tasks")));
         Assert.Empty(game.Errors);
 
         void Send(string text)
         {
-            game.RunUntil(() => Views.GetViewActive(Form));
-            Views.GetViewTransform(Form)!.Find("Panel/Fields/Field1")!.Object.GetComponent<InputField>()!.Content = text;
+            game.Type(Form, "Panel/Fields/Field1", text);
             game.Click(Form, "Panel/Send");
         }
     }
@@ -161,30 +160,11 @@ public sealed class GoalScreenTests
             for (int i = 0; i < 100; i++)
                 world.Report(role, new Deed(DeedKind.Shot, 10));
         });
-        Me.WelfareSignIn();
-        game.RunUntil(() => (News(game, "Right/Events"), News(game, "Right/Rewards")) == ("1", "3"));
+        Self.WelfareSignIn();
+        game.RunUntil(() => (game.NewsOf("Right/Events"), game.NewsOf("Right/Rewards")) == ("1", "3"));
 
         // The chest is gone; the sign-in and the second day's gift have come, though the client's clock has not got there yet.
         game.Server.World.Hurry(TimeSpan.FromHours(12), TimeSpan.FromHours(12));
-        game.RunUntil(() => (News(game, "Right/Events"), News(game, "Right/Rewards")) == ("", "5"));
-    }
-
-    static string News(ClientFixture game, string place) =>
-        Views.GetViewTransform(Lobby)!.Find(place + "/News")!.Object.IsActive ? game.TextOf(Lobby, place + "/News/Count") : "";
-
-    static Transform? Row(int view, string title) => Views.GetViewTransform(view)!.Object.GetComponentsBelow<Text>(includeInactive: false)
-        .Find(text => text.Content == title)?.Transform.Parent!.Parent;
-
-    static void Press(ClientFixture game, int view, string title, string button)
-    {
-        game.RunUntil(() => Row(view, title) != null);
-        game.Click(Row(view, title)!.Find(button)!.Object);
-    }
-
-    static void TakeGains(ClientFixture game)
-    {
-        game.RunUntil(() => Views.GetViewActive(Gains));
-        game.Click(Gains, "Panel/Confirm");
-        game.RunUntil(() => !Views.GetViewActive(Gains));
+        game.RunUntil(() => (game.NewsOf("Right/Events"), game.NewsOf("Right/Rewards")) == ("", "5"));
     }
 }

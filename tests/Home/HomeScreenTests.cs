@@ -4,6 +4,7 @@ using Oxnyl.Engine;
 using Oxnyl.Server;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.ClientFixture;
 using static Q7GameMessage.MsgId;
 
 namespace Oxnyl.Tests.Homes;
@@ -11,7 +12,7 @@ namespace Oxnyl.Tests.Homes;
 /// <summary>Homes and custom scenes as a player goes through them.</summary>
 public sealed class HomeScreenTests : IDisposable
 {
-    const int Window = 360031, Plot = 361031, Door = 362031, Plants = 363031, Prompt = 10031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
+    const int Window = 360031, Plot = 361031, Door = 362031, Plants = 363031;
 
     readonly ClientFixture _game = new(server: new() { FirstGold = 100_000 });
 
@@ -19,13 +20,11 @@ public sealed class HomeScreenTests : IDisposable
     {
         _game.EnterLobby();
         _game.Open("Bottom/Home", Window);
-        Press(Window, "Panel/MyHome/Picture/Enter");
+        _game.Click(Window, "Panel/MyHome/Picture/Enter");
         _game.RunUntil(() => Gate.m_SelfHome!.m_IsAvailable);
     }
 
     static Gate Gate => Gate.Instance;
-
-    static NylUiMgr Views => NylUiMgr.Instance;
 
     static HomeInfo Own => Gate.m_SelfHome!;
 
@@ -38,7 +37,7 @@ public sealed class HomeScreenTests : IDisposable
     [Fact]
     public void The_keys_end_a_walk_and_lead_no_further_than_the_plot()
     {
-        Travel(() => Press(Window, "Panel/MyHome/Picture/Enter"));
+        Travel(() => _game.Click(Window, "Panel/MyHome/Picture/Enter"));
         var captain = NylGameCore.Instance!.SceneMgr.currentScene!.Master!;
         Point(new(7, 0, -3), false, true, false);
         _game.RunUntil(() => captain.NetPosition.X > 1);
@@ -56,16 +55,16 @@ public sealed class HomeScreenTests : IDisposable
     [Fact]
     public void Furniture_is_arranged_with_the_pointer_and_a_visitor_sees_it()
     {
-        Travel(() => Press(Window, "Panel/MyHome/Picture/Enter"));
+        Travel(() => _game.Click(Window, "Panel/MyHome/Picture/Enter"));
         using var guest = new Resident(_game.Server, "guest");
         guest.Visit(Gate.PlayerEntityID);
-        Press(Plot, "Actions/Action1");
+        _game.Click(Plot, "Actions/Action1");
         long bench = Place("Driftwood Bench", -4, 0), planter = Place("Planter", 4, -2), stool = Place("Sponge Stool", 4, 1);
         Assert.Equal([bench, planter, stool],
             guest.Client.Settle().All<Q7GameMessage.BC_HomeLandFurnitureSync>(CbHomeLandFurnitureSync).Select(push => push.Furnitures[0].Guid));
 
         // A new piece and a moved one that find no room are taken back.
-        Take("Coral Tree");
+        _game.Click(Plot, "Coral Tree");
         var refused = Yard.Carried!;
         Point(new(-4, 0, 0), false, true, false);
         _game.RunUntil(() => !refused.Exists());
@@ -74,54 +73,54 @@ public sealed class HomeScreenTests : IDisposable
 
         Drag(stool, new(1, 0, -2));
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_Postion is { X: 1, Z: -2 });
-        Card("TURN");
+        _game.Click(Plot, "TURN");
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_Angle == 225);
-        Card("SWAP");
-        Take("Helm Table");
+        _game.Click(Plot, "SWAP");
+        _game.Click(Plot, "Helm Table");
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_FurnitureId == Resident.Table);
-        Card("STORE");
+        _game.Click(Plot, "STORE");
         _game.RunUntil(() => Yard.Find(stool) == null && Own.Warehouse.m_WarehouseData[Resident.Stool].FurnitureCount == 2);
-        Press(Plot, "Actions/Action1");
+        _game.Click(Plot, "Actions/Action1");
 
         Choose(planter);
-        Card("PLANT");
-        Press(Plants, "Panel/Plants/Detail/Third/Button");
-        Card("FEED");
-        Card("PICK");
-        _game.RunUntil(() => Views.GetViewActive(Rewards));
+        _game.Click(Plot, "PLANT");
+        _game.Click(Plants, "Panel/Plants/Detail/Third/Button");
+        _game.Click(Plot, "FEED");
+        _game.Click(Plot, "PICK");
+        _game.Await(Rewards);
         Views.Hide(Rewards);
 
         Choose(bench);
-        Card("SIT");
+        _game.Click(Plot, "SIT");
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[bench].m_UsingGuids.Count == 1);
         Choose(1);
-        Card("FLOAT");
+        _game.Click(Plot, "FLOAT");
         _game.RunUntil(() =>
             Gate.PlayerAvatar!.InteractData!.RoomInteractData[1].Count == 1 && Gate.m_HomeLandInfo!.m_Furnitures[bench].m_UsingGuids.Count == 0);
 
         var at = Bearing.Find(Gate.PlayerEntityID)!.Transform.Position;
         guest.WalkTo(at.X, at.Z - 1);
         guest.Ask(CcPlayerAskInteract, new Q7GameMessage.CC_PlayerAskInteractReq { Targetguid = Gate.PlayerEntityID, Interactid = 1 });
-        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => _game.TextOf(Plot, "Actions/Action2/Label") == "Stop");
-        Press(Plot, "Actions/Action2");
+        _game.Click(Plot, "Actions/Action2");
         _game.RunUntil(() => _game.TextOf(Plot, "Actions/Action2/Label") == "Dance");
 
         // Now the player visits, and the other one edits.
         guest.MoveIn();
         guest.Ask(CbHomeChangeDescription, new Q7GameMessage.CB_HomeChangeDescriptionReq { Description = "<size=90>{0} 你好" });
-        Press(Plot, "Actions/Action3");
+        _game.Click(Plot, "Actions/Action3");
         Tab("Neighbours");
-        Press(Window, "Panel/Neighbours/Kinds/Visitors");
-        PressLabel(Window, "KNOCK");
+        _game.Click(Window, "Panel/Neighbours/Kinds/Visitors");
+        _game.Click(Window, "KNOCK");
         _game.RunUntil(() => _game.TextOf(Door, "Panel/Description") == "<size=90>{0} 你好");
         Assert.False(Views.GetViewTransform(Door)!.Find("Panel/Description")!.Object.GetComponent<Text>()!.IsRich);
-        Press(Door, "Panel/Follow");
-        Press(Door, "Panel/Present");
-        PressLabel(AskAmount, "GIVE");
+        _game.Click(Door, "Panel/Follow");
+        _game.Click(Door, "Panel/Present");
+        _game.Click(AskAmount, "GIVE");
         _game.RunUntil(() => Own.AttentList.Count == 1 && Gate.m_VisitHome!.m_Charm == 1);
         _game.RunUntil(() => _game.TextOf(Door, "Panel/Book/Words").EndsWith("flowers from you: 1"));
-        Travel(() => Press(Door, "Panel/Visit"));
+        Travel(() => _game.Click(Door, "Panel/Visit"));
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_OwnGuid == guest.Guid);
         long lamp = guest.Place(Resident.Lamp, 2, 2);
         _game.RunUntil(() => Yard.Find(lamp)?.Transform.Position == new Vector3(2, 0, 2));
@@ -138,7 +137,7 @@ public sealed class HomeScreenTests : IDisposable
 
         Tab("Furniture");
         Then("Panel/Furniture/Detail/First/Button", () => Own.m_Prosperity == 100);
-        Press(Window, "Panel/Furniture/Cards/Card2");
+        _game.Click(Window, "Panel/Furniture/Cards/Card2");
         Then("Panel/Furniture/Detail/Second/Button", () => Own.m_Prosperity == 120);
         Then("Panel/Furniture/Detail/Third/Button", () => Own.Warehouse.m_WarehouseData[Resident.Bench].FurnitureCount == 3);
         Tab("MyHome");
@@ -152,11 +151,11 @@ public sealed class HomeScreenTests : IDisposable
 
         Tab("Town");
         Then("Panel/Town/Streets/Street1/Houses/House2", () => _game.TextOf(Window, "Panel/Town/Detail/Title") == "Finn (bot)");
-        Press(Window, "Panel/Town/Streets/Street2/Houses/House4");
+        _game.Click(Window, "Panel/Town/Streets/Street2/Houses/House4");
         Then("Panel/Town/Detail/Offer/Button", () => (Own.m_CommunityNumber, Own.m_StreetNumber, Own.m_HouseIndex) == (1, 2, 3));
         Tab("MyHome");
-        Press(Window, "Panel/MyHome/Own/House/Change");
-        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.Click(Window, "Panel/MyHome/Own/House/Change");
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Own.m_CommunityNumber == 0);
         Assert.Empty(_game.Errors);
     }
@@ -172,46 +171,46 @@ public sealed class HomeScreenTests : IDisposable
         Then("Panel/Units/Draw/Ten/Button", () => _game.TextOf(Window, "Panel/Units/Draw/Drawn").Split(',').Length == 10);
 
         Tab("MyScenes");
-        PressLabel(Window, "BUY");
-        Travel(() => PressLabel(Window, "BUILD"));
+        _game.Click(Window, "BUY");
+        Travel(() => _game.Click(Window, "BUILD"));
         Put("Amphora", 5, 0, 1);
-        Card("STORE");
+        _game.Click(Plot, "STORE");
         _game.RunUntil(() => data.CustomUnits.Count == 0);
         Put("Octopus", -3, -1, 1);
         Put("Amphora", 2, 0, 2);
-        Card("SWAP");
-        Take("Clownfish");
+        _game.Click(Plot, "SWAP");
+        _game.Click(Plot, "Clownfish");
         _game.RunUntil(() => data.TotalScore == 100);
         long fish = data.CustomUnits.Single(unit => unit.Value.UnitId == 1).Key;
         Drag(fish, new(3, 0, -2));
         _game.RunUntil(() => data.CustomUnits[fish].Postion.X == 3);
 
-        Press(Plot, "Actions/Action1");
-        PressLabel(Window, "MODE");
+        _game.Click(Plot, "Actions/Action1");
+        _game.Click(Window, "MODE");
         _game.RunUntil(() => own.CustomScenes.Single().Value.SceneMode == CustomScene.Race);
-        PressLabel(Window, "PUBLISH");
+        _game.Click(Window, "PUBLISH");
         _game.RunUntil(() => own.PublishSceneId != 0);
         Tab("Hunts");
         _game.RunUntil(() => data.PublishCustomSceneList.FirstOrDefault()?.OwnerGuid == Gate.PlayerEntityID);
         Tab("MyScenes");
-        Travel(() => PressLabel(Window, "TRY"));
+        Travel(() => _game.Click(Window, "TRY"));
         Choose(2);
         _game.RunUntil(() => _game.TextOf(Plot, "Title/Facts").StartsWith("20 / 100 points"));
         Choose(1);
         _game.RunUntil(() => _game.TextOf(Prompt, "Panel/Message") == "You have made 100 points.");
-        Press(Prompt, "Panel/Buttons/Cancel");
+        _game.Click(Prompt, "Panel/Buttons/Cancel");
 
-        Press(Plot, "Actions/Action1");
+        _game.Click(Plot, "Actions/Action1");
         Tab("MyScenes");
-        PressLabel(Window, "WITHDRAW");
-        PressLabel(Window, "RESET");
-        Press(Prompt, "Panel/Buttons/Confirm");
+        _game.Click(Window, "WITHDRAW");
+        _game.Click(Window, "RESET");
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => own.CustomScenes.Single().Value.Space == 0);
         Assert.Empty(_game.Errors);
 
         void Put(string name, float x, float z, int count)
         {
-            Take(name);
+            _game.Click(Plot, name);
             Point(new(x, 0, z), false, true, false);
             _game.RunUntil(() => data.CustomUnits.Count == count);
         }
@@ -224,43 +223,21 @@ public sealed class HomeScreenTests : IDisposable
         _game.RunUntil(() => Gate.CustomSceneData.PublishCustomSceneList.Count == 5);
 
         Assert.Equal("1 / 1", _game.TextOf(Window, "Panel/Hunts/Pager/Label"));
-        Assert.False(CanBePressed(Views.GetViewTransform(Window)!.Find("Panel/Hunts/Pager/Next")!.Object.GetComponent<Button>()));
+        Assert.False(Part(Window, "Panel/Hunts/Pager/Next").Object.GetComponent<Button>() is { IsActive: true, Interactable: true });
     }
 
-    static bool CanBePressed(Button? button) => button is { IsActive: true, Interactable: true };
-
-    /// <summary>Waits until the button is there and lit.</summary>
-    void Press(int view, Func<Transform, Button?> find, string what)
-    {
-        Button? button = null;
-        _game.RunUntil(() => Views.GetViewActive(view) && CanBePressed(button = find(Views.GetViewTransform(view)!)), what: what);
-        button!.Clicked.Raise();
-    }
-
-    void Press(int view, string path) => Press(view, root => root.Find(path)?.Object.GetComponent<Button>(), path);
-
-    void PressLabel(int view, string label, string below = "Panel") =>
-        Press(view, root => root.Find(below)!.Object.GetComponentsBelow<Text>(includeInactive: false)
-        .Where(text => text.Content == label).Select(text => text.Transform.Parent!.Object.GetComponent<Button>()).FirstOrDefault(CanBePressed), label);
-
-    void Tab(string name) => Press(Window, "Panel/Tabs/" + name);
-
-    void Card(string label) => PressLabel(Plot, label, "Card");
-
-    void Take(string name) => PressLabel(Plot, name, "Tray");
+    void Tab(string name) => _game.Click(Window, "Panel/Tabs/" + name);
 
     void Then(string path, Func<bool> result)
     {
-        Press(Window, path);
+        _game.Click(Window, path);
         _game.RunUntil(result, what: $"what {path} does");
     }
 
     void Say(string path, string words)
     {
-        Press(Window, path);
-        _game.RunUntil(() => Views.GetViewActive(AskText));
-        Views.GetViewTransform(AskText)!.Find("Panel/Field")!.Object.GetComponent<InputField>()!.Content = words;
-        Press(AskText, "Panel/Confirm");
+        _game.Click(Window, path);
+        _game.Answer(words);
     }
 
     void Travel(Action setOff)
@@ -303,7 +280,7 @@ public sealed class HomeScreenTests : IDisposable
     long Place(string name, float x, float z)
     {
         int count = Furniture.Count;
-        Take(name);
+        _game.Click(Plot, name);
         Point(new(x, 0, z), false, true, false);
         _game.RunUntil(() => Furniture.Count > count);
         return Furniture.Single(piece => piece.m_Postion!.X == x && piece.m_Postion.Z == z).m_Guid;

@@ -5,53 +5,48 @@ using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Mail;
 
 public sealed class MailTests
 {
-    const int Lobby = 1031, Mail = 200031, Prompt = 10031, Rewards = 205031, Gold = 1001;
-
-    static NylUiMgr Views => NylUiMgr.Instance;
+    const int Mail = 200031, Gold = 1001;
 
     [Fact]
     public void A_player_reads_takes_and_deletes_and_the_lobby_counts_what_waits()
     {
         using var game = new ClientFixture();
         game.EnterLobby();
-        game.RunUntil(() => News() == "2");
-        long gold = Gate.Instance.PlayerAvatar!.GambleGold;
+        game.RunUntil(() => game.NewsOf("Bottom/Mail") == "2");
+        long gold = Self.GambleGold;
 
         game.Open("Bottom/Mail", Mail);
         game.RunUntil(() => Letter("Paper/Words").StartsWith("Good to have you"));
-        var take = Views.GetViewTransform(Mail)!.Find("Panel/Letter/Open/Take")!.Object.GetComponent<Button>()!;
+        var take = Part(Mail, "Panel/Letter/Open/Take").Object.GetComponent<Button>()!;
         take.Clicked.Raise();
         take.Clicked.Raise();
-        game.RunUntil(() => Views.GetViewActive(Rewards) && News() == "1");
-        Assert.Equal(gold + 5000, Gate.Instance.PlayerAvatar.GambleGold);
-        Assert.False(Views.GetViewActive(21031));
+        game.RunUntil(() => Views.GetViewActive(Rewards) && game.NewsOf("Bottom/Mail") == "1");
+        Assert.Equal(gold + 5000, Self.GambleGold);
+        Assert.False(Views.GetViewActive(Tip));
         Views.Hide(Rewards);
 
         game.Click(Mail, "Panel/Letter/Open/Delete");
-        game.RunUntil(() => Views.GetViewActive(Prompt));
         game.Click(Prompt, "Panel/Buttons/Confirm");
-        game.RunUntil(() => Letter("Title") == "How to catch a fish" && News() == "");
+        game.RunUntil(() => Letter("Title") == "How to catch a fish" && game.NewsOf("Bottom/Mail") == "");
 
         game.OnServer((world, role) =>
         {
             for (int i = 1; i <= 20; i++)
                 world.Feature<MailFeature>().Send(role, $"<b>{i}", "Hello");
         });
-        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 2" && Letter("Title") == "<b>20" && News() == "19");
+        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 2" && Letter("Title") == "<b>20" && game.NewsOf("Bottom/Mail") == "19");
         game.Click(Mail, "Panel/Pager/Next");
         game.RunUntil(() => Letter("Title") == "How to catch a fish");
         game.Click(Mail, "Panel/Letter/Open/Delete");
-        game.RunUntil(() => Views.GetViewActive(Prompt));
         game.Click(Prompt, "Panel/Buttons/Confirm");
         game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 1");
         Assert.Empty(game.Errors);
-
-        string News() => Views.GetViewTransform(Lobby)!.Find("Bottom/Mail/News")!.Object.IsActive ? game.TextOf(Lobby, "Bottom/Mail/News/Count") : "";
 
         string Letter(string path) => game.TextOf(Mail, "Panel/Letter/Open/" + path);
     }

@@ -12,7 +12,7 @@ namespace Oxnyl.Tests.Social;
 /// <summary>The game's own player at its screens, with a second one on the wire.</summary>
 public sealed class SocialScreenTests : IDisposable
 {
-    const int Prompt = 10031, Table = 40031, AskText = 206031, AskAmount = 207031;
+    const int Table = 40031;
     const int Bar = 340031, Chat = 341031, Friends = 342031, Group = 343031, Card = 344031, LinkedItem = 345031, GuildView = 346031;
     const string ChatLines = "Drawer/Body/Transcript", TalkPane = "Panel/Page/Talk/Open", MemberPane = "Panel/Members/Talk/Open";
     const string Hostile = "<size=300><color=red><a href=1>{0} %s 你好</a>\n\nteam:1";
@@ -25,8 +25,6 @@ public sealed class SocialScreenTests : IDisposable
         _client.EnterLobby();
         _other = RawClient.Enter(_client.Server, "other");
     }
-
-    static Avatar Self => Gate.Instance.PlayerAvatar!;
 
     public void Dispose()
     {
@@ -47,7 +45,6 @@ public sealed class SocialScreenTests : IDisposable
         ClickFirst(Chat, "Drawer/Body/Composer/Links/Items");
         Send("");
         ClickLastLink(Chat, ChatLines);
-        Await(LinkedItem);
         _client.Click(LinkedItem, "Panel/Close");
 
         // Past the local server's cleaning, as another server might send it.
@@ -63,17 +60,17 @@ public sealed class SocialScreenTests : IDisposable
         _client.Click(Chat, "Drawer/Body/Composer/Row/Field");
         Send("");
         _client.RunFrames(10);
-        Assert.False(NylUiMgr.Instance.GetViewActive(Chat));
+        Assert.False(Views.GetViewActive(Chat));
 
-        _client.Click(1031, "Rooms/Room1");
-        _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(Table) && NylUiMgr.Instance.GetViewTransform(Bar)?.Find("Round")!.Object.IsActive == true);
+        _client.Click(Lobby, "Rooms/Room1");
+        _client.RunUntil(() => Views.GetViewActive(Table) && Views.GetViewTransform(Bar)?.Find("Round")!.Object.IsActive == true);
         OpenChat();
         Send("good luck");
-        _client.RunUntil(() => Shown(NylUiMgr.Instance.GetViewTransform(Bar)!).Exists(bubble => bubble.Name.StartsWith("Bubble")));
-        var bubble = Shown(NylUiMgr.Instance.GetViewTransform(Bar)!).Single(bubble => bubble.Name.StartsWith("Bubble"));
+        _client.RunUntil(() => Rows(Views.GetViewTransform(Bar)!).Exists(bubble => bubble.Name.StartsWith("Bubble")));
+        var bubble = Rows(Views.GetViewTransform(Bar)!).Single(bubble => bubble.Name.StartsWith("Bubble"));
         Assert.Equal("good luck", _client.TextOf(Bar, bubble.Name + "/Words"));
         Assert.Equal(Part(Table, $"Table/Seat{bubble.Name[^1]}/Battery").Position.X, bubble.Position.X, 0.01);
-        Assert.False(NylUiMgr.Instance.GetViewActive(Chat));
+        Assert.False(Views.GetViewActive(Chat));
 
         // The pond, once fired into, does not keep the key.
         _client.Click(Table, "Table");
@@ -86,7 +83,7 @@ public sealed class SocialScreenTests : IDisposable
     public void Two_players_become_friends_talk_and_share_a_group()
     {
         _other.Call(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
-        _client.RunUntil(() => _client.TextOf(1031, "Bottom/Friends/News/Count") == "1");
+        _client.RunUntil(() => _client.TextOf(Lobby, "Bottom/Friends/News/Count") == "1");
         // The request is open at once.
         _client.Open("Bottom/Friends", Friends);
         _client.Click(Friends, TalkPane + "/Buttons/Third");
@@ -117,23 +114,21 @@ public sealed class SocialScreenTests : IDisposable
         long group = _other.Settle().All<BC_ContactTalkSync>(MsgId.CbContactTalkSync)[^1].Talks[0].TalkGuid;
         _other.Call(MsgId.CbGroupTalkInvite, new CB_GroupTalkInviteReq { TalkGuid = group, RecvGuid = Self.Guid });
         ClickLastLink(Friends, TalkPane + "/Transcript");
-        Confirm();
+        _client.Click(Prompt, "Panel/Buttons/Confirm");
         _client.RunUntil(() => Self.FriendMgr.GroupContacts.ContainsTalk(group));
 
         _client.Click(Friends, TalkPane + "/Buttons/First");
-        Await(Card);
         _client.Click(Card, "Panel/Buttons/Button2");
-        Confirm();
+        _client.Click(Prompt, "Panel/Buttons/Confirm");
         _client.RunUntil(() => Self.FriendMgr.Blacks.ContainsTalk(talk) && !Self.FriendMgr.Friends.ContainsTalk(talk));
 
         _client.Click(Friends, "Panel/Tabs/Groups");
         ClickFirst(Friends, "Panel/Page/List");
         _client.Click(Friends, TalkPane + "/Buttons/First");
-        Await(Group);
         _client.Click(Group, "Panel/Remind/Switch");
         _client.RunUntil(() => !Self.FriendMgr.GetContactTalk(group)!.ChatMsgRemind);
         _other.Call(MsgId.CbDestoryGroupTalk, new CB_DestoryGroupTalkReq { TalkGuid = group });
-        _client.RunUntil(() => !NylUiMgr.Instance.GetViewActive(Group));
+        _client.RunUntil(() => !Views.GetViewActive(Group));
         Assert.Empty(_client.Errors);
 
         int Held() => Self.FriendMgr!.GetContactTalk(talk) is { } open ? open.MsgHistory.Count + open.UnreadMsg.Count : 0;
@@ -164,7 +159,7 @@ public sealed class SocialScreenTests : IDisposable
         _client.Open("Bottom/Friends", Friends);
         _client.Click(Friends, "Panel/Tabs/Talks");
 
-        _client.RunUntil(() => Cells(Friends, "Panel/Page/List") is [var cell]
+        _client.RunUntil(() => Rows(Friends, "Panel/Page/List/Grid") is [var cell]
             && cell.Find("Head")!.Object.GetComponent<Image>()!.Sprite?.Name.EndsWith(Path.GetFileName(finn.Photo)) == true);
         Assert.Empty(_client.Errors);
     }
@@ -185,7 +180,7 @@ public sealed class SocialScreenTests : IDisposable
         _other.Settle();
         _client.EnterLobby();
 
-        _client.RunUntil(() => Part(1031, "Bottom/Guild/News").Object.IsActive && _client.TextOf(1031, "Bottom/Guild/News/Count") == "1");
+        _client.RunUntil(() => Part(Lobby, "Bottom/Guild/News").Object.IsActive && _client.TextOf(Lobby, "Bottom/Guild/News/Count") == "1");
         Assert.Empty(_client.Errors);
     }
 
@@ -196,10 +191,10 @@ public sealed class SocialScreenTests : IDisposable
         _other.Settle();
         _client.Open("Bottom/Guild", GuildView);
         _client.RunUntil(() => Labels().Count == 2);
-        _client.Click(Cells(GuildView, "Panel/Ranks/List").Single(cell => TextIn(cell, "Name") == "Corals").Find("Apply")!.Object);
+        _client.Click(Rows(GuildView, "Panel/Ranks/List/Grid").Single(cell => TextIn(cell, "Name") == "Corals").Find("Apply")!.Object);
         _client.RunUntil(() => Labels().Contains("APPLIED"));
 
-        NylUiMgr.Instance.Hide(GuildView);
+        Views.Hide(GuildView);
         bool hasList = false;
         ZqNetWork.EntityDeal.Instance.AddCall(ZqNetWork.EntityEventType.FetchGuildRankTask, (_, _) => hasList = true);
         _client.Open("Bottom/Guild", GuildView);
@@ -210,7 +205,7 @@ public sealed class SocialScreenTests : IDisposable
         Assert.Empty(_client.Errors);
 
         static string TextIn(Transform cell, string path) => cell.Find(path)!.Object.GetComponent<Text>()!.Content;
-        static List<string> Labels() => Cells(GuildView, "Panel/Ranks/List").ConvertAll(cell => TextIn(cell, "Apply/Label"));
+        static List<string> Labels() => Rows(GuildView, "Panel/Ranks/List/Grid").ConvertAll(cell => TextIn(cell, "Apply/Label"));
     }
 
     [Fact]
@@ -218,41 +213,40 @@ public sealed class SocialScreenTests : IDisposable
     {
         _client.Open("Bottom/Guild", GuildView);
         _client.Click(GuildView, "Panel/Ranks/Found");
-        Await(AskText);
+        _client.Await(AskText);
         Send("<b>Corals");
         _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Hall/About/Name") == "<b>Corals");
         _client.Click(GuildView, "Panel/Hall/Notice/Edit");
-        Await(AskText);
+        _client.Await(AskText);
         Send("Meet at noon");
         _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Hall/Notice/Words") == "Meet at noon");
 
         _other.Call(MsgId.CbGuildApply, new CB_GuildApplyReq { GuildId = Self.Guild });
         _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Tabs/News/Mark/Count") == "1");
         _client.Click(GuildView, "Panel/Tabs/News");
-        ClickFirst(GuildView, "Panel/News/List", "Accept");
+        _client.Click(GuildView, "ACCEPT");
         Assert.Equal(Self.Guid, _other.ReadCall<CB_GuildApplyAnswerPush>(MsgId.CbGuildApplyAnswerPush).PresidentGuid);
 
         _client.Click(GuildView, "Panel/Tabs/Bag");
         ClickFirst(GuildView, "Panel/Bag/Own");
-        Await(AskAmount);
         _client.Click(AskAmount, "Panel/Confirm");
-        _client.RunUntil(() => Self.GuildContribution > 0 && Cells(GuildView, "Panel/Bag/Shared").Count == 1);
+        _client.RunUntil(() => Self.GuildContribution > 0 && Rows(GuildView, "Panel/Bag/Shared/Grid").Count == 1);
 
         _other.Call(MsgId.CbGuildChat, new CB_GuildChatReq { TargetGuid = Self.Guid, Content = "thanks" });
         _client.Click(GuildView, "Panel/Tabs/Members");
-        _client.RunUntil(() => Cells(GuildView, "Panel/Members/List").Count == 2);
-        _client.Click(Cells(GuildView, "Panel/Members/List")[1].Object);
+        _client.RunUntil(() => Rows(GuildView, "Panel/Members/List/Grid").Count == 2);
+        _client.Click(Rows(GuildView, "Panel/Members/List/Grid")[1].Object);
         Send("welcome");
         _client.RunUntil(() => Lines(GuildView, MemberPane + "/Transcript").Select(line => line.Content).SequenceEqual(["thanks", "welcome"]));
         _client.Click(GuildView, MemberPane + "/Buttons/Second");
-        Confirm();
-        _client.RunUntil(() => Cells(GuildView, "Panel/Members/List").Count == 1);
+        _client.Click(Prompt, "Panel/Buttons/Confirm");
+        _client.RunUntil(() => Rows(GuildView, "Panel/Members/List/Grid").Count == 1);
 
         _client.Click(GuildView, "Panel/Tabs/Hall");
         _client.Click(GuildView, "Panel/Hall/About/Leave");
-        Confirm();
-        _client.RunUntil(() => Self.Guild == 0 && Cells(GuildView, "Panel/Ranks/List").Count == 1);
-        ClickFirst(GuildView, "Panel/Ranks/List", "Apply");
+        _client.Click(Prompt, "Panel/Buttons/Confirm");
+        _client.RunUntil(() => Self.Guild == 0 && Rows(GuildView, "Panel/Ranks/List/Grid").Count == 1);
+        _client.Click(GuildView, "APPLY");
         _client.RunUntil(() =>
         {
             _client.Server.World.Hurry(TimeSpan.FromSeconds(0.1));
@@ -261,34 +255,16 @@ public sealed class SocialScreenTests : IDisposable
         Assert.Empty(_client.Errors);
     }
 
-    /// <summary>What is in sight, from the top.</summary>
-    static List<Transform> Shown(Transform parent) =>
-    [
-        .. Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild)
-            .Where(child => child.Object.IsActive && child.Object.GetComponent<Engine.Group>() is not { Alpha: 0 })
-            .OrderBy(child => (-child.Position.Y, child.Position.X)),
-    ];
-
-    static List<Transform> Cells(int view, string list) => Shown(Part(view, list + "/Grid"));
-
     static List<EmojiText> Lines(int view, string transcript) =>
-        [.. Shown(Part(view, transcript + "/Window/Lines")).Select(line => line.Find("Words")?.Object.GetComponent<EmojiText>()).OfType<EmojiText>()];
-
-    void Await(int view) => _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(view));
+        [.. Rows(view, transcript + "/Window/Lines").Select(line => line.Find("Words")?.Object.GetComponent<EmojiText>()).OfType<EmojiText>()];
 
     /// <summary>The key counts once the loading screen has gone.</summary>
     void OpenChat() => _client.RunUntil(() =>
     {
         _client.Input.Press(ControlKeys.Enter);
         _client.RunFrames(3);
-        return NylUiMgr.Instance.GetViewActive(Chat);
+        return Views.GetViewActive(Chat);
     });
-
-    void Confirm()
-    {
-        Await(Prompt);
-        _client.Click(Prompt, "Panel/Buttons/Confirm");
-    }
 
     void Send(string text)
     {
@@ -297,11 +273,10 @@ public sealed class SocialScreenTests : IDisposable
         _client.RunFrames(2);
     }
 
-    void ClickFirst(int view, string list, string? part = null)
+    void ClickFirst(int view, string list)
     {
-        _client.RunUntil(() => Cells(view, list).Count > 0);
-        var cell = Cells(view, list)[0];
-        _client.Click((part == null ? cell : cell.Find(part)!).Object);
+        _client.RunUntil(() => Rows(view, list + "/Grid").Count > 0);
+        _client.Click(Rows(view, list + "/Grid")[0].Object);
     }
 
     void ClickLastLink(int view, string transcript)
@@ -312,7 +287,7 @@ public sealed class SocialScreenTests : IDisposable
         _client.RunFrames(30);
         _client.RunUntil(HasCome);
         var line = Lines(view, transcript)[^1];
-        var pixel = NylUiMgr.Instance.ViewCamera!.WorldToPixels(line.Transform.ToWorld(new Vector3(line.Links[0].boxes[0].Center, 0)));
+        var pixel = Views.ViewCamera!.WorldToPixels(line.Transform.ToWorld(new Vector3(line.Links[0].boxes[0].Center, 0)));
         foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
         {
             _client.Input.Point(pixel, isDown);

@@ -20,8 +20,6 @@ public sealed class TradeScreenTests : IDisposable
 
     public TradeScreenTests() => _game.EnterLobby();
 
-    static Avatar Self => Gate.Instance.PlayerAvatar!;
-
     public void Dispose() => _game.Dispose();
 
     [Fact]
