@@ -100,11 +100,23 @@ public sealed class HomeScreenTests : IDisposable
 
         var at = Bearing.Find(Gate.PlayerEntityID)!.Transform.Position;
         guest.WalkTo(at.X, at.Z - 1);
-        guest.Ask(CcPlayerAskInteract, new Q7GameMessage.CC_PlayerAskInteractReq { Targetguid = Gate.PlayerEntityID, Interactid = 1 });
-        _game.Click(Prompt, "Panel/Buttons/Confirm");
+        AskForDance();
+        _game.Click(Notice, "DANCE");
         _game.RunUntil(() => _game.TextOf(Plot, "Actions/Action2/Label") == "Stop");
         _game.Click(Plot, "Actions/Action2");
         _game.RunUntil(() => _game.TextOf(Plot, "Actions/Action2/Label") == "Dance");
+
+        // Who asks on is declined without a question, and a question leaves the way out free.
+        AskForDance();
+        _game.Await(Notice);
+        Assert.True(Sight.CanReach(ClientFixture.Part(Plot, "Leave").Object));
+        _game.Click(Notice, "NOT NOW");
+        _game.RunUntil(() => !Views.GetViewActive(Notice));
+        AskForDance();
+        _game.AwaitAnswers();
+        Assert.False(Views.GetViewActive(Notice));
+        Assert.Equal([Q7GameMessage.PlayerInteractState.InteractStateEnd],
+            guest.Client.Settle().All<Q7GameMessage.CC_PlayerInteractStateSync>(CcPlayerInteractStateSync).Select(push => push.State));
 
         // Now the player visits, and the other one edits.
         guest.MoveIn();
@@ -126,6 +138,9 @@ public sealed class HomeScreenTests : IDisposable
         _game.RunUntil(() => Yard.Find(lamp)?.Transform.Position == new Vector3(2, 0, 2));
         _game.RunUntil(() => _game.TextOf(Plot, "Title/Facts").EndsWith($"charm {1 + Config_Furniture.GetData(Resident.Lamp)!.Prosperity}"));
         Assert.Empty(_game.Errors);
+
+        void AskForDance() =>
+            guest.Ask(CcPlayerAskInteract, new Q7GameMessage.CC_PlayerAskInteractReq { Targetguid = Gate.PlayerEntityID, Interactid = 1 });
     }
 
     [Fact]

@@ -13,7 +13,7 @@ namespace Oxnyl.Tests.Teams;
 /// <summary>The team's screens, pressed as a player does.</summary>
 public sealed class TeamScreenTests : IDisposable
 {
-    const int Window = 320031, Setup = 321031, Invite = 322031, Call = 323031, Desk = 324031, Notice = 325031, AtTable = 326031;
+    const int Window = 320031, Setup = 321031, Invite = 322031, Call = 323031, Desk = 324031, AtTable = 326031;
     const int Reef = 5001028, ReefScene = 2001;
     const string Places = "Panel/Myteam/Places/", Buttons = "Panel/Myteam/Buttons/", Group = "Panel/Goldgroup/Group/";
 

@@ -107,8 +107,8 @@ public sealed class TradeScreenTests : IDisposable
         _game.Click(MarketView, "Workers");
         _game.Click(MarketView, "OFFER MY WORK");
         _game.Click(JobView, "OFFER");
-        Later("wants you to catch 8 × Greenling", Prompt);
-        _game.Click(Prompt, "ACCEPT");
+        Later("wants you to catch 8 × Greenling", Notice);
+        _game.Click(Notice, "ACCEPT");
         _game.Await(Tip, "You are hired");
         for (int i = 0; i < 8; i++)
             _game.OnServer((world, role) => world.Report(role, new Deed(DeedKind.Catch, 30, 2027)));

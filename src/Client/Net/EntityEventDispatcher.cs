@@ -36,12 +36,13 @@ public sealed class EntityEventDispatcher
 
     static void LogError(Exception e) => Failures.Report(Failures.Whole(e));
 
+    /// <summary>In nobody's name: what others do concerns the player, too, and the first argument tells who it is.</summary>
     static void HandOn(EntityEventType type, ITuple values)
     {
         object[] args = new object[values.Length];
         for (int i = 0; i < args.Length; i++)
             args[i] = values[i]!;
-        EntityDeal.Instance.Implementation(type, args[0] as Entity, args);
+        EntityDeal.Instance.Implementation(type, null, args);
     }
 
     void Call<T>(EntityEventType type, T args, Action<Delegate, T> call) where T : struct, ITuple

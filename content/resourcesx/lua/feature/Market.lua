@@ -1,9 +1,11 @@
 local Events, Places, Views = require 'Events', require 'Places', require 'Views'
-local Jobs, Popup, Words = require 'market/Jobs', require 'part/Popup', require 'part/Words'
+local Jobs, Notices, Popup, Words = require 'market/Jobs', require 'part/Notices', require 'part/Popup', require 'part/Words'
 
 Views.Market, Views.Job = 240031, 241031
 
-Places.Add { name = 'Market', icon = 'UI/Market/market', side = 'Bottom', order = 70, view = Views.Market }
+local ICON = 'UI/Market/market'
+
+Places.Add { name = 'Market', icon = ICON, side = 'Bottom', order = 70, view = Views.Market }
 
 local LOOK_SECONDS = 10
 
@@ -43,10 +45,14 @@ Events.Hear('OpenEmployerPublishView', function(target)
 end)
 
 Events.Hear('OpenEmployeeConfirmView', function(name, target, count, employer)
-    Popup.Sure('A job for you', ('%s wants you to catch %s, at your price.'):format(Words.Plain(name), Jobs.Task(target, count)), 'ACCEPT', function()
-        gate:DoBeEmployeConfirmApply(employer)
-        gate:DoGetMyBeemployeList()
-    end)
+    Notices.Add {
+        icon = ICON, kind = 'job ' .. employer, text = ('%s wants you to catch %s, at your price.'):format(Words.Plain(name), Jobs.Task(target, count)),
+        yes = 'ACCEPT', decline = function() end, is_stale = function() return false end,
+        accept = function()
+            gate:DoBeEmployeConfirmApply(employer)
+            gate:DoGetMyBeemployeList()
+        end,
+    }
 end)
 
 Events.Hear('MyEmployList', function(side, lists)

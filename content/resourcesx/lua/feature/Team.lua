@@ -1,12 +1,14 @@
-local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'team/Notices'
+local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'part/Notices'
 local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', require 'team/RollCall', require 'team/Team'
 local PlayerCard, Views, Words = require 'friend/PlayerCard', require 'Views', require 'part/Words'
 local Player = require 'part/Player'
 
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
-Views.TeamCall, Views.BidDesk, Views.TeamNotice, Views.TeamButton = 323031, 324031, 325031, 326031
+Views.TeamCall, Views.BidDesk, Views.TeamButton = 323031, 324031, 326031
 
-Places.Add { name = 'Team', icon = 'UI/Team/team', side = 'Bottom', order = 60, view = Views.Team }
+local ICON = 'UI/Team/team'
+
+Places.Add { name = 'Team', icon = ICON, side = 'Bottom', order = 60, view = Views.Team }
 
 PlayerCard.AddButton {
     label = 'INVITE TO TEAM',
@@ -58,22 +60,22 @@ Events.Hear('TeamInvitation', function(team, inviter, name)
         return function() Player.Avatar():TeamInvitePlayerAnswer(team, inviter, accepts) end
     end
     Notices.Add {
-        kind = team, text = Words.Plain(name) .. ' invites you into a team.', yes = 'JOIN', no = 'REFUSE', accept = answer(true), decline = answer(false),
-        is_stale = Team.Own,
+        icon = ICON, kind = 'team ' .. team, text = Words.Plain(name) .. ' invites you into a team.', yes = 'JOIN', no = 'REFUSE',
+        accept = answer(true), decline = answer(false), is_stale = Team.Own,
     }
 end)
 
 Events.Hear('TeamCaptainSummonShow', function()
     Notices.Add {
-        kind = 'captain', text = 'Your captain calls you. Do you come and follow?', yes = 'FOLLOW', is_stale = has_no_team,
+        icon = ICON, kind = 'captain', text = 'Your captain calls you. Do you come and follow?', yes = 'FOLLOW', is_stale = has_no_team,
         accept = function() Player.Avatar():TeamMemberFollowCaption(true) end,
     }
 end)
 
 Events.Hear('OnTeamIntoEnter', function(name, scene, room)
     Notices.Add {
-        kind = 'captain', text = ('Your captain %s has gone to %s.'):format(Words.Plain(name), Words.Plain(scene)), yes = 'GO TOO', is_stale = has_no_team,
-        accept = function() CS.Gate.Instance:AnswerCaptainEnterScene(room) end,
+        icon = ICON, kind = 'captain', text = ('Your captain %s has gone to %s.'):format(Words.Plain(name), Words.Plain(scene)), yes = 'GO TOO',
+        is_stale = has_no_team, accept = function() CS.Gate.Instance:AnswerCaptainEnterScene(room) end,
     }
 end)
 
@@ -88,21 +90,19 @@ Events.Hear('CustomBidChange', function(desk)
     Popup.Rewards(won, 'Your bid has won')
     if not opened then return end
     Notices.Add {
-        kind = 'loot', text = Goods.Of(opened.ItemId).title .. ' is up for bids in your gold group.', yes = 'BID',
+        icon = ICON, kind = 'loot', text = Goods.Of(opened.ItemId).title .. ' is up for bids in your gold group.', yes = 'BID',
         accept = function() Views.Open(Views.BidDesk) end,
         is_stale = function() return is_open(Views.BidDesk) or not Bids.Current(desk.BidItems) end,
     }
 end)
 
 return {
-    -- A change of scene closes all views.
     OnEnterScene = function(scene)
         on_change()
         if scene.IsTable then Views.Open(Views.TeamButton) end
-        Notices.Show()
         RollCall.OnEnterScene(scene)
     end,
     OnLogout = function()
-        known, Notices.waiting, RollCall.current = { lots = {} }, {}, nil
+        known, RollCall.current = { lots = {} }, nil
     end,
 }

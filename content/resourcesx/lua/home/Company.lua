@@ -7,6 +7,12 @@ local Company = {
     pairs = {},
 }
 
+-- Whether this player waits for the own one's answer.
+function Company.Asks(guid)
+    local pair = Company.pairs[guid]
+    return pair ~= nil and not pair.is_answered and pair.other == CS.Gate.Instance.PlayerEntityID
+end
+
 function Company.Forget()
     Company.pairs = {}
 end

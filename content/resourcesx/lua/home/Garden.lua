@@ -1,6 +1,7 @@
 -- The land of a home, as a place of YardView.
 local Company, Config, Home, Items = require 'home/Company', require 'part/Config', require 'home/Home', require 'bag/Items'
-local Lists, Placing, Player, Popup = require 'Lists', require 'home/Placing', require 'part/Player', require 'part/Popup'
+local Lists, Notices, Placing = require 'Lists', require 'part/Notices', require 'home/Placing'
+local Player, Popup = require 'part/Player', require 'part/Popup'
 local Views, Words = require 'Views', require 'part/Words'
 
 local Garden = {}
@@ -35,11 +36,13 @@ function Garden:Init()
     view:HearAndRefresh('EditorHomeItems', function(info) self:Take(info) end)
     view:HearAndRefresh('DeleteHomeItems', function(guid) self:Drop(guid) end)
     view:HearAndRefresh('EditorHomeItemFailure', function(index) self.placing:OnRefused(index) end)
-    view:HearAndRefresh('BhvUpdateInteractState', function(avatar, state, info)
-        local is_question = state == CS.PlayerInteractState.InteractStateStart and info.Extraparam1 == 0
-        if not is_question or info.Targetguid ~= gate.PlayerEntityID then return end
-        Views.Open(Views.Prompt, 'Dance', Words.Plain(avatar.AvatarData.PlayerName) .. ' asks you for a dance.', 'DANCE', 'NOT NOW',
-            function() Player.Avatar():DoAnswerInteract() end, function() Player.Avatar():DoEndInteract() end)
+    view:HearAndRefresh('BhvUpdateInteractState', function(avatar)
+        if not Company.Asks(avatar.Guid) then return end
+        Notices.Add {
+            icon = 'UI/Home/dance', kind = 'dance ' .. avatar.Guid, text = Words.Plain(avatar.AvatarData.PlayerName) .. ' asks you for a dance.',
+            yes = 'DANCE', accept = function() Player.Avatar():DoAnswerInteract() end, decline = function() Player.Avatar():DoEndInteract() end,
+            is_stale = function() return not Company.Asks(avatar.Guid) end,
+        }
     end)
     for _, event in ipairs { 'GetHomeBaseInfo', 'WarehouseChange', 'HalidomInfoChangeSync', 'HandleRoomInteract', 'HandleRoomAllInteract' } do
         view:HearAndRefresh(event)

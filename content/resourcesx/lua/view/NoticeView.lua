@@ -1,16 +1,17 @@
-local Notices, Part = require 'team/Notices', require 'part/Part'
+local Notices, Part = require 'part/Notices', require 'part/Part'
 
-local TeamNoticeView = {}
+local NoticeView = {}
 
 local SECONDS, CHECK_SECONDS, DOUBLE_CLICK_SECONDS = 25, 0.25, 0.45
 
-function TeamNoticeView:OnInit()
+function NoticeView:OnInit()
     self.panel = Part.New(self:Find('Panel'))
 end
 
-function TeamNoticeView:OnShow()
+function NoticeView:OnShow()
     local notice = Notices.First()
     if not notice then return self:Close() end
+    self.panel:Picture('Icon', notice.icon)
     self.panel:Write('Message', notice.text)
     self.panel:Button('Yes', notice.yes, function() self:Press(notice.accept) end)
     self.panel:Button('No', notice.no or 'NOT NOW', function() self:Press(notice.decline) end)
@@ -21,17 +22,15 @@ function TeamNoticeView:OnShow()
 end
 
 -- The next question appears under the pointer: the second half of a double click is no answer to it.
-function TeamNoticeView:Press(call)
+function NoticeView:Press(call)
     if self.pressed_at and Time.Now - self.pressed_at < DOUBLE_CLICK_SECONDS then return end
     self.pressed_at = Time.Now
     self:Answer(call)
 end
 
-function TeamNoticeView:Answer(call)
-    table.remove(Notices.waiting, 1)
+function NoticeView:Answer(call)
     self:Close()
-    if call then call() end
-    Notices.Show()
+    Notices.Answer(call)
 end
 
-return TeamNoticeView
+return NoticeView

@@ -1,0 +1,44 @@
+-- Questions of other players. They wait for their turn at the edge of the screen, where they cover neither the game nor a way out:
+-- { icon, text, yes, accept, is_stale } and, if wanted, { no, decline, kind }.
+local Views = require 'Views'
+
+local Notices = { waiting = {} }
+
+local NOTICE, DECLINED_SECONDS = 208031, 60
+
+-- By their kinds, until when those that were declined are so again without a question: nobody can trap a player by asking on.
+local declined = {}
+
+-- It takes the place of an earlier one of its kind.
+function Notices.Add(notice)
+    if notice.decline and Time.Real < (declined[notice.kind] or 0) then return notice.decline() end
+    local place = #Notices.waiting + 1
+    for number, other in ipairs(Notices.waiting) do
+        if notice.kind and other.kind == notice.kind then place = number end
+    end
+    Notices.waiting[place] = notice
+    if place == 1 then Notices.Show() end
+end
+
+function Notices.First()
+    while Notices.waiting[1] and Notices.waiting[1].is_stale() do table.remove(Notices.waiting, 1) end
+    return Notices.waiting[1]
+end
+
+function Notices.Show()
+    if Notices.First() then Views.Open(NOTICE) end
+end
+
+-- The first one is over: with "accept" or "decline" of it, or with neither.
+function Notices.Answer(call)
+    local notice = table.remove(Notices.waiting, 1)
+    if call and call == notice.decline then declined[notice.kind] = Time.Real + DECLINED_SECONDS end
+    if call then call() end
+    Notices.Show()
+end
+
+function Notices.Forget()
+    Notices.waiting, declined = {}, {}
+end
+
+return Notices
