@@ -34,7 +34,7 @@ public sealed class HomeServerTests : ServerFixture
             }.Select(ret => (HomeError)ret));
 
         Assert.Equal((int)NoRoomThere, _owner.Edit(Move, guid: stool));
-        Assert.Equal(3, _owner.Heard.One<BC_HomeLandFurnitureSync>(CbHomeLandFurnitureSync).Furnitures.Single().Postion.X);
+        Assert.Equal(3, _owner.Home.Find(stool)!.At.X);
         _guest.Ask(CbGetHomeBaseInfo, new CB_GetHomeBaseInfoReq { Askguid = _owner.Guid });
         var seen = _guest.Heard.One<CB_GetHomeBaseInfoResp>(CbGetHomeBaseInfo);
         Assert.Equal((0, _guest.Guid), (seen.WareHouse.Furnitures.Count, seen.Visitedlist.Single().Guid));

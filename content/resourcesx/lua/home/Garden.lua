@@ -20,7 +20,7 @@ local function bathers() return Player.Avatar().InteractData.RoomInteractData[SP
 function Garden:Init()
     local view = self.view
     self.owner = CS.NylGameCore.Instance.NetMgr.OwnGuid
-    self.is_own, self.things, self.asked_at = self.owner == gate.PlayerEntityID, {}, Time.Real
+    self.is_own, self.things = self.owner == gate.PlayerEntityID, {}
     self.placing = Placing.New(view, self)
     self:Fixture(SPRING, 'Home/Spring', 1.3, SPRING_PLACE).Top = 0.9
     view:HearAndRefresh('CreateHomeItems', function(land)
@@ -29,11 +29,7 @@ function Garden:Init()
         end
         for _, info in pairs(land.m_Furnitures) do self:Take(info) end
     end)
-    view:HearAndRefresh('ChangeHomeItems', function(info)
-        if self.is_own then self.placing:OnAdded(info.m_ClientIndex, info.m_Guid) end
-        self:Take(info)
-    end)
-    view:HearAndRefresh('EditorHomeItems', function(info) self:Take(info) end)
+    for _, event in ipairs { 'ChangeHomeItems', 'EditorHomeItems' } do view:HearAndRefresh(event, function(info) self:Take(info) end) end
     view:HearAndRefresh('DeleteHomeItems', function(guid) self:Drop(guid) end)
     view:HearAndRefresh('EditorHomeItemFailure', function(index) self.placing:OnRefused(index) end)
     view:HearAndRefresh('BhvUpdateInteractState', function(avatar)
@@ -49,16 +45,15 @@ function Garden:Init()
     end
 end
 
-function Garden:Ask()
-    gate:GetHomeBaseInfo(self.owner)
+function Garden:Fetch()
     gate:GetHomeLandInfo(self.owner, LAND)
+    self:AskForHome()
 end
 
--- Only the owner is told of a new charm, level or halidom. The answer would take the place of the home that an open door shows.
-function Garden:AskForNews()
-    if self.is_own or not self.home or Time.Real < self.asked_at + NEWS_SECONDS or CS.NylUiMgr.Instance:GetViewActive(Views.HomeDoor) then return end
+function Garden:AskForHome()
     self.asked_at = Time.Real
-    gate:GetHomeBaseInfo(self.owner)
+    -- The answer would take the place of the home that an open door shows.
+    if self.is_own or not CS.NylUiMgr.Instance:GetViewActive(Views.HomeDoor) then gate:GetHomeBaseInfo(self.owner) end
 end
 
 -- Looking at a third home does not make this one unknown.
@@ -84,8 +79,9 @@ end
 function Garden:Take(info)
     local row = CS.Config_Furniture.GetData(info.m_FurnitureId)
     if not row then return end
+    if self.is_own then self.placing:OnAdded(info.m_ClientIndex, info.m_Guid) end
     local piece = self:Piece(info.m_Guid, row)
-    piece:Stand(info.m_Postion, info.m_Angle, info.m_FatherGuid)
+    self.placing:Stand(piece, info.m_Postion, info.m_Angle, info.m_FatherGuid)
     self.things[info.m_Guid] = { info = info, row = row, piece = piece, plant = CS.Config_Plant.GetData(info.m_PlantUid), ripe_at = Time.Real + info.m_Time }
 end
 
@@ -212,7 +208,8 @@ function Garden:Update()
     end
     place(bathers(), self.yard:Find(SPRING), nil, 'Float')
     self:ShowHalidom()
-    self:AskForNews()
+    -- Only the owner is told of a new charm, level or halidom.
+    if not self.is_own and Time.Real > self.asked_at + NEWS_SECONDS then self:AskForHome() end
 end
 
 return Garden

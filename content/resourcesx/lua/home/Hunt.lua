@@ -22,7 +22,7 @@ function Hunt:Init()
     view:HearAndRefresh('CustomScoreSync', function(total, added, most) self:OnScore(total, added, most) end)
 end
 
-function Hunt:Ask()
+function Hunt:Fetch()
     gate:GetSelfCustomSceneViewData()
     gate:GetCustomSceneTriggers()
 end

@@ -37,13 +37,17 @@ function HuntsPage:Init()
     }
     self.picked, self.number = { 1, 1, 1, 1 }, 1
     self.list = self.page:List('List', fill, { empty = 'No such scene has been published.' })
-    self.pager = self.page:Pager('Pager', function(number) self:Ask(number) end)
+    self.pager = self.page:Pager('Pager', function(number) self:Turn(number) end)
 end
 
-function HuntsPage:Ask(number)
+function HuntsPage:Turn(number)
+    self.number = number
+    self.view:Renew()
+end
+
+function HuntsPage:Fetch()
     local values = {}
     for index, filter in ipairs(self.filters) do values[index] = filter[self.picked[index]][2] end
-    self.number = number or 1
     gate:GetPublishCustomSceneList(self.number - 1, table.unpack(values))
 end
 
@@ -52,7 +56,7 @@ function HuntsPage:Show()
     self.page:Cells('Filters/Filter', self.filters, function(button, filter, index)
         button:Button('', filter[self.picked[index]][1], function()
             self.picked[index] = self.picked[index] % #filter + 1
-            self:Ask()
+            self:Turn(1)
         end)
     end)
     self.list:Show(scenes, self.number > 1 and 'That was all.' or 'No such scene has been published.')

@@ -19,13 +19,9 @@ function OwnPage:Line(path, title, words, label, call)
     line:Button('Change', label, call)
 end
 
--- The reply to a description raises no event, so the home is asked for again.
 function OwnPage:Said(name, text, limit, request)
     self:Line(name, name, text ~= '' and text or 'Nothing yet', 'CHANGE', function()
-        Popup.Text({ title = name, message = 'Visitors read this at your door.', text = text, limit = limit, may_be_empty = true }, function(answer)
-            request(gate, answer)
-            Home.AskForOwn()
-        end)
+        Popup.Text({ title = name, message = 'Visitors read this at your door.', text = text, limit = limit, may_be_empty = true }, function(answer) request(gate, answer) end)
     end)
 end
 
@@ -46,8 +42,9 @@ function OwnPage:Show()
     page:SetActive('Own', home)
     page:SetActive('Picture/Price', not home)
     if not home then
-        page:Price('Picture/Price', Goods.Gold, Config.Constant('HomePrice'), Player.Avatar().GambleGold)
-        return page:Button('Picture/Enter', 'BUY HOME', gate.m_SelfHome and function() gate:DoBuyNewHome() end)
+        local price = Config.Constant('HomePrice')
+        page:Price('Picture/Price', Goods.Gold, price, Player.Avatar().GambleGold)
+        return page:Button('Picture/Enter', 'BUY HOME', function() Home.Buy('a home', price, function() gate:DoBuyNewHome() end) end)
     end
     page:Button('Picture/Enter', 'GO HOME', function()
         self.view:Close()

@@ -3,7 +3,7 @@
 --   Stock()                              { { row, note }, ... } for the tray
 --   Piece(key, row)                      shows a piece of the yard and returns it
 --   Add(index, row, piece), Move(piece), Replace(piece, row), Store(piece)   the requests
-local Home = require 'home/Home'
+local Home, Press = require 'home/Home', require 'Press'
 
 local Placing = {}
 Placing.__index = Placing
@@ -14,7 +14,7 @@ local IN_A_PAGE = 7
 local last_index = 0
 
 function Placing.New(view, place)
-    local placing = setmetatable({ view = view, yard = view.yard, place = place, page = 1, new_rows = {} }, Placing)
+    local placing = setmetatable({ view = view, yard = view.yard, place = place, page = 1, new_rows = {}, moves = {} }, Placing)
     view.yard.onPut = function(piece) placing:Put(piece) end
     return placing
 end
@@ -48,13 +48,28 @@ end
 function Placing:Put(piece)
     local index = -piece.Key
     if index < 0 then
-        self.place:Move(piece)
+        self:Move(piece)
     elseif self.new_rows[index] then
         self.place:Add(index, self.new_rows[index], piece)
         self.new_rows[index] = nil
     end
     self.yard.Chosen = piece
     self.view:Refresh()
+end
+
+-- The piece is there already. A refusal is silent, so afterwards all are asked for, and stand where the servers have them.
+function Placing:Move(piece)
+    local key, move = piece.Key, {}
+    self.moves[key] = move
+    Press.Ask(function() self.place:Move(piece) end, function()
+        if self.moves[key] == move then self.moves[key] = nil end
+        Press.answered()
+    end)
+end
+
+-- Puts a piece where the servers have had it, unless the player has moved it since.
+function Placing:Stand(piece, ...)
+    if not self.moves[piece.Key] then piece:Stand(...) end
 end
 
 function Placing:OnAdded(index, guid) self.yard:Rename(-index, guid) end

@@ -24,6 +24,11 @@ local function fill_own(buttons, scene, is_published)
     end)
 end
 
+local function offer_of(level)
+    local price = Config.Constant('CustomScenePrice')
+    return { 'BUY', function() Home.Buy(level.SceneName, price, function() gate:CustomSceneBuyScene(level.UID) end) end, gold = price }
+end
+
 local function fill(cell, level)
     local scene, is_published = own.CustomScenes[level.UID], own.PublishSceneId == level.UID
     cell:Write('Name', level.SceneName)
@@ -32,7 +37,7 @@ local function fill(cell, level)
         or scene.Desc ~= '' and scene.Desc or 'No description yet')
     cell:Write('Facts', scene and ('%s  ·  %s  ·  %s points  ·  space %d / %d'):format(
         Home.MODES[scene.SceneMode] or '', Home.Guardian(scene), Words.Number(scene.Score), scene.Space, Config.Constant('CustomSceneSpace')) or '')
-    Home.Offer(cell:At('Offer'), not scene and { 'BUY', function() gate:CustomSceneBuyScene(level.UID) end, gold = Config.Constant('CustomScenePrice') } or nil)
+    Home.Offer(cell:At('Offer'), not scene and offer_of(level) or nil)
     cell:SetActive('Own', scene)
     if scene then fill_own(cell:At('Own'), scene, is_published) end
 end

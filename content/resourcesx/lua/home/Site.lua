@@ -17,14 +17,14 @@ function Site:Init()
         local row = CS.Config_CustomUnit.GetData(unit.UnitId)
         if not row then return end
         self.placing:OnAdded(unit.ClientIndex, unit.Guid)
-        self:Piece(unit.Guid, row):Stand(unit.Postion, unit.Angle, 0)
+        self.placing:Stand(self:Piece(unit.Guid, row), unit.Postion, unit.Angle, 0)
     end)
     view:HearAndRefresh('EditCustomRegain', function(guid) self.yard:Remove(guid) end)
     view:HearAndRefresh('EditCustomFailure', function(index) self.placing:OnRefused(index) end)
     for _, event in ipairs { 'CuntomPartSpaceSync', 'GetSelfCustomInfo', 'BuyUnitItemSync' } do view:HearAndRefresh(event) end
 end
 
-function Site:Ask()
+function Site:Fetch()
     gate:GetCustomSceneUnits()
     gate:GetSelfCustomSceneViewData()
 end

@@ -18,40 +18,42 @@ function TownPage:Init()
         self.chosen.facts = ('Level %d  ·  %d pieces  ·  charm %s  ·  prosperity %s'):format(level, pieces, Words.Number(charm), Words.Number(prosperity))
         self:Show()
     end)
-    self.view:Hear('ChangeHouseOwner', function()
-        if self.chosen then self:Choose(self.chosen) end
-    end)
 end
 
-function TownPage:Ask()
-    self.chosen = nil
+function TownPage:Fetch()
     gate:GetHomeCommunityInfo()
 end
 
 -- The answer does not say which house it is about, so only the chosen one is asked for.
 function TownPage:Choose(place)
     self.chosen = place
-    if place.house.m_OwnerGuid ~= 0 then gate:DoGetCommunityHouseInfo(place.community, place.street, place.index) end
-    self:Show()
+    if place.owner ~= 0 then gate:DoGetCommunityHouseInfo(place.community, place.street, place.index) end
 end
 
 function TownPage:FillHouse(cell, place)
-    local house = place.house
-    local is_own = house.m_OwnerGuid == gate.PlayerEntityID
-    cell:Picture('Icon', house.m_OwnerGuid ~= 0 and 'UI/Icon/home' or 'UI/Home/plot')
-    cell:Write('Number', is_own and '<color=#ffe27a>Yours</color>' or 'No. ' .. house.m_HouseNumber)
-    cell:SetActive('Chosen', self.chosen and self.chosen.house == house)
-    cell:OnClick('', function() self:Choose(place) end)
+    local is_chosen = self.chosen and self.chosen.number == place.number
+    if is_chosen and self.chosen.owner ~= place.owner then self:Choose(place) end
+    cell:Picture('Icon', place.owner ~= 0 and 'UI/Icon/home' or 'UI/Home/plot')
+    cell:Write('Number', place.owner == gate.PlayerEntityID and '<color=#ffe27a>Yours</color>' or 'No. ' .. place.number)
+    cell:SetActive('Chosen', is_chosen)
+    cell:OnClick('', function()
+        self:Choose(place)
+        self:Show()
+    end)
 end
 
 function TownPage:ShowChosen()
     local detail, place, deed = self.page:At('Detail'), self.chosen, Config.Constant('HomeTitleDeed')
-    local owner = place and place.house.m_OwnerGuid
+    local owner = place and place.owner
     local title, words, offer = 'Choose a house', 'See who lives there, or buy one that is free.', nil
     if owner == 0 then
-        title, words = ('No. %d is free'):format(place.house.m_HouseNumber), 'With a house in the town, everybody finds your home.'
-        offer = { 'BUY', function() gate:DoBuyNewHouse(place.community, place.street, place.index) end }
-        if Items.Owned(deed) > 0 then offer.things = { { deed, 1 } } else offer.gold = Config.Constant('HousePrice') end
+        local has_deed, price = Items.Owned(deed) > 0, Config.Constant('HousePrice')
+        title, words = ('No. %d is free'):format(place.number), 'With a house in the town, everybody finds your home.'
+        offer = { 'BUY', function()
+            Home.Buy(('house No. %d'):format(place.number), has_deed and 'your title deed' or price, function()
+                gate:DoBuyNewHouse(place.community, place.street, place.index)
+            end)
+        end, things = has_deed and { { deed, 1 } } or nil, gold = not has_deed and price or nil }
     elseif owner then
         title, words = place.name or '', place.facts or ''
         offer = owner ~= gate.PlayerEntityID and { 'KNOCK', function() Views.Open(Views.HomeDoor, owner) end } or nil
@@ -69,7 +71,9 @@ function TownPage:Show()
     self.page:Cells('Streets/Street', Lists.Sorted(community and community.m_CommunityData or {}, 'm_StreetNumber'), function(row, street)
         local places = {}
         for _, house in ipairs(street.m_StreetData) do
-            places[#places + 1] = { house = house, community = community.m_CommunityNumber, street = street.m_StreetNumber, index = #places }
+            places[#places + 1] = {
+                number = house.m_HouseNumber, owner = house.m_OwnerGuid, community = community.m_CommunityNumber, street = street.m_StreetNumber, index = #places,
+            }
         end
         row:Write('Name', 'Street ' .. street.m_StreetNumber)
         row:Cells('Houses/House', places, function(cell, place) self:FillHouse(cell, place) end)

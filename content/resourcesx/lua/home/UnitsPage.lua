@@ -21,10 +21,10 @@ function UnitsPage:Init()
     end)
 end
 
--- An offer at a price in gold, or what that comes to in common chips.
+-- An offer at a price in gold, or what that comes to in common chips; call(cost) is told.
 function UnitsPage:Priced(label, gold, call)
-    local chips = gold // Config.Constant('CustomGoldAChip')
-    return { label, call, gold = not self.in_chips and gold or nil, words = self.in_chips and chips .. ' chips' or nil }
+    local chips = self.in_chips and gold // Config.Constant('CustomGoldAChip') .. ' chips' or nil
+    return { label, function() call(chips or gold) end, gold = not chips and gold or nil, words = chips }
 end
 
 function UnitsPage:Describe(row)
@@ -53,7 +53,9 @@ function UnitsPage:Show()
         self:Show()
     end)
     Home.Offer(draw:At('One'), self:Priced('DRAW 1', price, function() gate:BuyCustomSceneRandItem(false, self.in_chips == true) end))
-    Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end))
+    Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function(cost)
+        Home.Buy('ten random units', cost, function() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end)
+    end))
 end
 
 return UnitsPage

@@ -34,30 +34,31 @@ end
 function DoorView:OnInit()
     self.panel = Window.New(self, 'At the door')
     self:Hear('GetHomeBaseInfo', function(_, guid)
-        if guid ~= self.guid then return end
         -- After a refusal the home that was asked for before is still there.
-        if self:Home() then self:Refresh() else self:Close() end
+        if guid ~= self.guid or self:Home() then self:Refresh() else self:Close() end
     end)
     self:Hear('HomeAddAttent', self.Refresh)
 end
 
 function DoorView:OnShow(guid)
     self.guid = guid or self.guid
-    gate:GetHomeBaseInfo(self.guid)
     self:Refresh()
+end
+
+function DoorView:Fetch()
+    Home.AskForOwn()
+    gate:GetHomeBaseInfo(self.guid)
 end
 
 function DoorView:Home()
     return gate.m_VisitHome and gate.m_VisitHome.m_OwnerGuid == self.guid and gate.m_VisitHome or nil
 end
 
--- A present has no reply: the home, asked for again, shows it.
 function DoorView:Give()
     local flower = Config.Rows(CS.Config_Props, function(row) return row.ItemSmall == CS.ZqMaterialSubType.Flower end)[1].UID
     if Items.Owned(flower) == 0 then return Popup.Tip(('Grow a %s in a planter at your home, and bring it here.'):format(Goods.Of(flower).name)) end
     Popup.Amount({ title = 'Present', item = flower, most = Items.Owned(flower), button = 'GIVE' }, function(count)
         gate:DoHomePresent(self.guid, flower, count)
-        gate:GetHomeBaseInfo(self.guid)
     end)
 end
 

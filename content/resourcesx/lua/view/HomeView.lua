@@ -1,4 +1,4 @@
--- Each page is a table with Init and Show, and with Ask if it needs more from the servers than the own home and the own scenes.
+-- Each page is a table with Init and Show, and with Fetch if it needs more from the servers than the own home and the own scenes.
 local Home, Popup, Window = require 'home/Home', require 'part/Popup', require 'part/Window'
 
 local HomeView = {}
@@ -10,7 +10,7 @@ local PAGES = {
 
 local CHANGES = {
     'GetHomeBaseInfo', 'HomeChangeLocationAddress', 'FurnitureComposeResult', 'HomeFastBuyFurniture', 'LevelUp', 'HalidomInfoChangeSync', 'HomeAddAttent',
-    'UpdateCommunitiesInfo', 'ChangeHouseOwner', 'GetAllCustomList', 'GetSelfCustomInfo', 'BuyUnitItemSync', 'EventEnterCustomCount',
+    'WarehouseChange', 'UpdateCommunitiesInfo', 'ChangeHouseOwner', 'GetAllCustomList', 'GetSelfCustomInfo', 'BuyUnitItemSync', 'EventEnterCustomCount',
 }
 
 local TIPS = {
@@ -27,23 +27,25 @@ function HomeView:OnInit()
         self.pages[number]:Init()
     end
     self.tabs = self.panel:Tabs('Tabs', names, function(number)
-        if self.pages[number].Ask then self.pages[number]:Ask() end
+        self.page = self.pages[number]
         self:Refresh()
+        self:Renew()
     end)
     for _, event in ipairs(CHANGES) do self:Hear(event, self.Refresh) end
     for event, tip in pairs(TIPS) do self:Hear(event, function() Popup.Tip(tip) end) end
-    self:Hear('BuyHouse', Home.AskForOwn)
-    self:Hear('ChangeToTitleDeed', Home.AskForOwn)
 end
 
 function HomeView:OnShow(tab)
-    Home.AskForOwn()
-    CS.Gate.Instance:GetSelfCustomSceneViewData()
     self.tabs:Choose(tab or self.tabs.number)
 end
 
+function HomeView:Fetch()
+    Home.AskForOwn()
+    CS.Gate.Instance:GetSelfCustomSceneViewData()
+end
+
 function HomeView:Refresh()
-    self.pages[self.tabs.number]:Show()
+    self.page:Show()
 end
 
 return HomeView

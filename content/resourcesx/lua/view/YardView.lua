@@ -1,5 +1,5 @@
 -- A plot on the sea floor. What happens there is up to its place, by the scene's type; that is a table with
---   Init(), Ask()           to hear the servers, and to ask them what is there
+--   Init(), Fetch()         to hear the servers, and to ask them what is there
 --   Title(), Advice()       the two lines at the top, and the one at the bottom
 --   Actions()               { { label, icon, call }, ... } for the side
 --   Card(piece)             name, note and { { label, call }, ... } of the chosen piece; or OnClick(piece), where none is chosen
@@ -39,9 +39,12 @@ function YardView:OnShow()
         self.place = setmetatable({ view = self, yard = self.yard, row = row }, { __index = require(PLACES[tostring(row.SceneType)]) })
         self.place:Init()
     end
-    self.place:Ask()
     self:Every(REFRESH_SECONDS, self.Refresh)
     self:Refresh()
+end
+
+function YardView:Fetch()
+    self.place:Fetch()
 end
 
 function YardView:HearAndRefresh(event, call)

@@ -16,7 +16,7 @@ public sealed class CustomScenes : HomeFeature
     public CustomScenes(GameWorld world)
         : base(world)
     {
-        Base.On<CB_GetSelfCustomSceneViewDataReq>(MsgId.CbGetSelfCustomSceneViewData, (call, _) => ShowOwn(call.Role));
+        Base.On<CB_GetSelfCustomSceneViewDataReq>(MsgId.CbGetSelfCustomSceneViewData, (call, _) => call.Reply(DescribeOwn(call.Role)));
         Base.On<CB_GetPublishCustomSceneListReq>(MsgId.CbGetPublishCustomSceneList, List);
         Base.OnUnanswered<CB_CustomSceneBuyReq>(MsgId.CbCustomSceneUnlockScene, Buy);
         Base.OnUnanswered<CB_CustomScenePublishReq>(MsgId.CbCustomScenePbulish, Publish);
@@ -46,11 +46,11 @@ public sealed class CustomScenes : HomeFeature
 
     int MostPlays(bool isOfficial) => Value(HomeConstant.Entries) / (isOfficial ? 2 : 1);
 
-    void ShowOwn(Role role)
+    BC_GetSelfCustomSceneViewDataResp DescribeOwn(Role role)
     {
         var builder = Of(role);
         var published = builder.Scenes.Find(scene => scene.IsPublished(Clock));
-        role.Push(MsgId.CbGetSelfCustomSceneViewData, new BC_GetSelfCustomSceneViewDataResp
+        return new BC_GetSelfCustomSceneViewDataResp
         {
             PublishSceneId = published?.Id ?? 0,
             PublishEndTime = published?.End ?? 0,
@@ -63,7 +63,7 @@ public sealed class CustomScenes : HomeFeature
             SelfEnterCustomMax = MostPlays(isOfficial: false),
             SelfEnterOfficialCount = Today<Plays>(role).Official,
             SelfEnterOfficialMax = MostPlays(isOfficial: true),
-        });
+        };
     }
 
     /// <summary>Pages count from 0, and a filter of 0 lets all through.</summary>
@@ -111,7 +111,6 @@ public sealed class CustomScenes : HomeFeature
             withdrawn.PublishedUntil = default;
         if (request.IsPublish)
             (scene.PublishedAt, scene.PublishedUntil) = (Clock.Now, Clock.Now + _publishedFor);
-        ShowOwn(role);
         return null;
     }
 

@@ -44,9 +44,6 @@ public sealed class Furnishing : HomeFeature
             FurnitureId = request.FurnitureId,
             ClientIndex = request.ClientIndex,
         });
-        // Scripts hear nothing of a refused move, and have moved the piece already.
-        if (refusal != null && piece != null)
-            Lands.Show(role, [piece, .. home.StandingOn(piece)]);
     }
 
     Config_Furniture? InStore(Role role, int id) => role.Of<Home>().Store.Keys.FirstOrDefault(row => row.UID == id);

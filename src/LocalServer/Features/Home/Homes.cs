@@ -107,7 +107,6 @@ public sealed class Homes : HomeFeature
         };
     }
 
-    /// <summary>The client reads no reply: it gets the new home as if it had asked for it.</summary>
     Enum? Buy(Role role)
     {
         if ((Of(role) != null ? HomeError.HasHome : Belongings.Take(role, Gold(Value(HomeConstant.Price)))) is { } refusal)
@@ -117,7 +116,6 @@ public sealed class Homes : HomeFeature
             role.Of<Home>().Store[row] = row.FirstCount;
         World.Feature<MailFeature>().GiveOrSend(role, "For your new home", new Goods(Value(HomeConstant.Fertiliser), 3),
             new Goods(Value(HomeConstant.Crystal), 1));
-        role.Push(MsgId.CbGetHomeBaseInfo, Describe(role, isOwn: true));
         return null;
     }
 

@@ -56,9 +56,6 @@ public sealed class SceneBuilding : HomeFeature
             UnitId = request.UnitId,
             ClientIndex = request.ClientIndex,
         });
-        // Scripts hear nothing of a refused move, and have moved the unit already.
-        if (refusal != null && unit != null)
-            Show(scene!, [unit]);
     }
 
     Enum? Change(CustomScene scene, CustomUnit? unit, CB_CustomSceneEditUnitReq request)
