@@ -20,7 +20,7 @@ public sealed class HomeScreenTests : IDisposable
     {
         _game.EnterLobby();
         _game.Open("Bottom/Home", Window);
-        _game.Click(Window, "Panel/MyHome/Picture/Enter");
+        Buy("Panel/MyHome/Picture/Enter");
         _game.RunUntil(() => Gate.m_SelfHome!.m_IsAvailable);
     }
 
@@ -167,7 +167,8 @@ public sealed class HomeScreenTests : IDisposable
         Tab("Town");
         Then("Panel/Town/Streets/Street1/Houses/House2", () => _game.TextOf(Window, "Panel/Town/Detail/Title") == "Finn (bot)");
         _game.Click(Window, "Panel/Town/Streets/Street2/Houses/House4");
-        Then("Panel/Town/Detail/Offer/Button", () => (Own.m_CommunityNumber, Own.m_StreetNumber, Own.m_HouseIndex) == (1, 2, 3));
+        Buy("Panel/Town/Detail/Offer/Button");
+        _game.RunUntil(() => (Own.m_CommunityNumber, Own.m_StreetNumber, Own.m_HouseIndex) == (1, 2, 3));
         Tab("MyHome");
         _game.Click(Window, "Panel/MyHome/Own/House/Change");
         _game.Click(Prompt, "Panel/Buttons/Confirm");
@@ -183,10 +184,11 @@ public sealed class HomeScreenTests : IDisposable
         Tab("Units");
         Then("Panel/Units/Detail/Third/Button", () => own.CustomItems[1].ChipCount == 10);
         Then("Panel/Units/Detail/Second/Button", () => own.CustomItems[1].Qlty == 2);
-        Then("Panel/Units/Draw/Ten/Button", () => _game.TextOf(Window, "Panel/Units/Draw/Drawn").Split(',').Length == 10);
+        Buy("Panel/Units/Draw/Ten/Button");
+        _game.RunUntil(() => _game.TextOf(Window, "Panel/Units/Draw/Drawn").Split(',').Length == 10);
 
         Tab("MyScenes");
-        _game.Click(Window, "BUY");
+        Buy("BUY");
         Travel(() => _game.Click(Window, "BUILD"));
         Put("Amphora", 5, 0, 1);
         _game.Click(Plot, "STORE");
@@ -242,6 +244,12 @@ public sealed class HomeScreenTests : IDisposable
     }
 
     void Tab(string name) => _game.Click(Window, "Panel/Tabs/" + name);
+
+    void Buy(string part)
+    {
+        _game.Click(Window, part);
+        _game.Click(ClientFixture.Prompt, "BUY");
+    }
 
     void Then(string path, Func<bool> result)
     {

@@ -20,7 +20,7 @@ local function bathers() return Player.Avatar().InteractData.RoomInteractData[SP
 function Garden:Init()
     local view = self.view
     self.owner = CS.NylGameCore.Instance.NetMgr.OwnGuid
-    self.is_own, self.things = self.owner == gate.PlayerEntityID, {}
+    self.is_own, self.things, self.asked_at = self.owner == gate.PlayerEntityID, {}, Time.Real
     self.placing = Placing.New(view, self)
     self:Fixture(SPRING, 'Home/Spring', 1.3, SPRING_PLACE).Top = 0.9
     view:HearAndRefresh('CreateHomeItems', function(land)
