@@ -56,7 +56,7 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => Scene.Cleared == 2);
         // With half of his life he has taken balm by himself.
         Assert.True(Captain.Hp > 500);
-        WalkIntoWave(3);
+        // He goes on by himself, too.
         Play(() => IsShown(Hud, "Dice"));
         _game.Click(Hud, "Dice/Roll");
         Play(() => _game.TextOf(Hud, "Dice/Throws").StartsWith("You won"));
@@ -201,7 +201,7 @@ public sealed class AdventurePlayTests : IDisposable
         _game.Click(Controls, "Auto");
         Play(() => IsShown(Hud, "Choice"));
         _game.Click(Controls, "Auto");
-        _game.Click(Hud, "Choice/Skill1");
+        _game.Click(Hud, "Tide Lance");
         Play(() => IsShown(Controls, "Prize") && !IsShown(Hud, "Choice"));
         _game.Click(Controls, "Auto");
         Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
@@ -210,6 +210,34 @@ public sealed class AdventurePlayTests : IDisposable
         _game.Open("Left/Arena", Arena);
         _game.RunUntil(() => _game.TextOf(Arena, "Panel/Arena/Facts/Values").Contains("\n1\n1\n1\n"));
         Assert.Equal(2, Gate.Instance.PlayerAvatar!.ArenaData!.RuneBag.Values.Sum());
+        Stage.AssertNone(_game.Errors);
+    }
+
+    [Fact]
+    public void The_screens_show_what_the_servers_say_of_a_fight_and_no_more()
+    {
+        _game.EnterLobby();
+        SetOut();
+        var avatar = Gate.Instance.PlayerAvatar!;
+        foreach (string result in (string[])["Miss", "Immune"])
+        {
+            avatar.Receive(MsgId.CcRecvDamage, new Q7GameMessage.MakeDamageResp { AtkRetType = (int)Enum.Parse<Q7GameMessage.ZqAtkRetType>(result) });
+            Play(() => NylUiMgr.Instance.GetViewRoot(ZqUILayer.Window)!.Object.GetComponentsBelow<Text>().Any(text => text.Content == result));
+            Assert.False(Captain.GetCustomComponent<NylAnimatorMgr>()!.IsName("Hurt", 0));
+        }
+        Gate.Instance.Receive(MsgId.CcDropItemSync, new Q7GameMessage.CC_DropItemSync { DropItem = new() { Guid = 1, ItemId = 1001, ItemCount = 1 } });
+        Play(() => ClientFixture.Find(Hud, "Drops/Lying") != null);
+
+        Gate.Instance.Receive(MsgId.CcPoisonNpcSync, new Q7GameMessage.CC_ArenaPoisonNpcListSync { PoisonNpcList = { 0 } });
+        Assert.Equal("", _game.TextOf(Hud, "Banner"));
+        avatar.Receive(MsgId.CcArenaSkillChoiceSync, new Q7GameMessage.CC_SyncArenaSkillChoice
+        {
+            SkillChoices = { new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 285001, 286001 } }, new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 222001 } } },
+        });
+        Play(() => ClientFixture.Rows(Hud, "Choice/List").Count == 3);
+
+        avatar.Receive(MsgId.CbRoomBattleEndResultSync, new Q7GameMessage.CB_RoomBattleEndResultSync { BattleResult = (int)Q7GameMessage.ZqBattleResult.Lost });
+        Play(() => _game.TextOf(Outcome, "Panel/Ribbon/Title") == "Defeat");
         Stage.AssertNone(_game.Errors);
     }
 

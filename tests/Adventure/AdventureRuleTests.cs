@@ -143,6 +143,7 @@ public sealed class AdventureRuleTests : IAsyncLifetime
         _sea.Wait(1);
         Assert.Equal(3, hero.Battle.Foes.Count);
         _sea.Fell(hero, hero.Battle, hero.Battle.Foes);
+        client.Ask(MsgId.CcBattleWaveSync, new NoneReq());
         Assert.Equal(1, client.Settle().One<CC_BattleWaveSync>(MsgId.CcBattleWaveSync).WaveIndex);
     }
 

@@ -126,6 +126,29 @@ public sealed class MatchRuleTests : IAsyncLifetime
     }
 
     [Fact]
+    public void The_last_one_of_a_full_arena_wins_when_the_others_leave_before_the_fight()
+    {
+        var clients = Enumerable.Range(0, 4).Select(_ => _sea.Enter()).ToList();
+        clients.ForEach(client => client.Call(MsgId.CbChaosArenaMatch, new CB_MatchChaosArenaReq()));
+        clients.ForEach(client => client.Settle());
+        foreach (var client in clients)
+        {
+            client.Call(MsgId.CbChaosArenaEnterPrepareRoom, new CB_EnterChaosArenaPrepareRoomReq { Enter = true });
+            client.Arrive();
+            client.Settle();
+        }
+        _sea.Wait(1);
+        foreach (var client in clients[1..])
+        {
+            client.Call(MsgId.CbChaosArenaEnterPrepareRoom, new CB_EnterChaosArenaPrepareRoomReq());
+            client.Settle();
+        }
+        _sea.Wait(6);
+        var result = clients[0].Settle().One<CC_ArenaFinishSync>(MsgId.CcArenaFinishSync);
+        Assert.Equal((1, 1200, 1), (result.Rank, result.GoldNum, result.AwardItems.Count));
+    }
+
+    [Fact]
     public void A_rune_is_worn_or_sold_but_never_both()
     {
         var client = _sea.Enter();

@@ -10,6 +10,12 @@ local function point(place)
     return CS.Vector3(place.X, 0.3, place.Z)
 end
 
+-- The servers need not say where it lies: then it does where its monster was, or right at hand.
+local function place_of(drop)
+    local monster, captain = CS.Gate.Instance:FindEntity(drop.SrcGuid), Player.Unit()
+    return drop.FinalPos or monster and monster.Position or captain and captain.NetPosition
+end
+
 local function name_of(guid)
     if guid == CS.Gate.Instance.PlayerEntityID then return 'You' end
     local avatar = CS.Gate.Instance:FindEntity(guid)
@@ -24,13 +30,14 @@ function Drops.New(view)
 end
 
 function Drops:Add(drop)
-    if self.lying[drop.Guid] or not drop.FinalPos then return end
+    local place = place_of(drop)
+    if self.lying[drop.Guid] or not place then return end
     local part = self.parts:Copy('Drops/Drop', 'Lying')
     local mark, is_diced = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value
     part:Picture('Icon', Goods.Of(drop.ItemId).icon)
     part:Write('Count', drop.ItemCount > 1 and Goods.Amount(drop.ItemId, drop.ItemCount) or '')
-    mark.Point = point(drop.BornPos or drop.FinalPos)
-    mark:JumpTo(point(drop.FinalPos), 1.6, JUMP_SECONDS)
+    mark.Point = point(drop.BornPos or place)
+    mark:JumpTo(point(place), 1.6, JUMP_SECONDS)
     self.lying[drop.Guid] = { part = part, mark = mark, id = drop.ItemId, ask_at = is_diced and math.huge or Time.Now + JUMP_SECONDS + 0.3 }
     for _, guid in ipairs(drop.CanPickGuids) do
         if is_diced and guid == CS.Gate.Instance.PlayerEntityID then self:Offer(drop) end

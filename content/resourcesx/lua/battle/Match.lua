@@ -5,26 +5,32 @@ local Match = {}
 Match.__index = Match
 
 local PLACES = { 'Victory!', 'Second place', 'Third place', 'Fourth place' }
-local ENTERING, PREPARE, FIGHTING, END = 0, 1, 2, 3
-
--- The arena does not name its states: it waits for longer than it counts down, and fights for longer still.
-local function state_of(seconds, before)
-    if seconds > 60 then return FIGHTING end
-    if before == FIGHTING then return END end
-    return before and PREPARE or ENTERING
-end
+local State = CS.ZqChaosArenaState
+local PREPARE, FIGHTING, END = State.Prepare.Value, State.Fighting.Value, State.End.Value
 
 local function kills(count)
     return count == 1 and '1 kill' or count .. ' kills'
 end
 
+local function fill_skill(cell, id)
+    local skill = CS.Config_UnitsSkill.GetData(CS.Config_UnitsSkillBasis.GetData(id).SkillId)
+    cell:Picture('Icon', skill.SkillIcon)
+    cell:Write('Name', skill.SkillName)
+    cell:Write('About', skill.SkillDes)
+    cell:OnClick('', function() Player.Avatar():OnArenaSwapSkill(id, CS.ZqSkillBtnType.ArenaA.Value) end)
+end
+
 function Match.New(view)
     local self = setmetatable({ view = view, choice = view.parts:At('Choice'), left = 0 }, Match)
-    view:Hear('BhvArenaMatchState', function(_, seconds) self:SetState(state_of(seconds, self.state), seconds) end)
+    self.skills = self.choice:List('List', fill_skill)
+    self.choice:Button('Pass', 'NONE', function() Player.Avatar():OnArenaGiveUpSkillChoice() end)
+    view:Hear('BhvArenaMatchState', function(_, seconds) self:SetState(Player.Avatar().ArenaState.Value, seconds) end)
     view:Hear('DomeStateSync', function(_, state, seconds) self:SetState(state, seconds) end)
     view:Hear('ArenaPersonMemberChange', function(_, count) self.left = count end)
     view:Hear('DomeLastPlayerCount', function(_, count) self.left = count end)
-    view:Hear('ArenaPoisonChange', function() view:Announce('Beware of the jellies!') end)
+    view:Hear('ArenaPoisonChange', function(_, monsters)
+        if #monsters > 0 then view:Announce('Beware of the jellies!') end
+    end)
     view:Hear('ArenaSkillChoiceChange', function() self:Offer() end)
     view:Hear('ArenaSettle', function(_, result)
         local things = { { Goods.Gold, result.GoldNum } }
@@ -32,8 +38,8 @@ function Match.New(view)
         self:End(PLACES[result.Rank] or PLACES[#PLACES], kills(result.KillCount), { { name = 'Your prize', things = things } }, result.AutoLeaveSec)
     end)
     view:Hear('DomeFinishSync', function(_, result)
-        local rows = { { name = 'Rank ' .. result.Rank }, { name = kills(result.KillCount) } }
-        self:End(self.state == END and 'You held out!' or 'Overrun', Words.Number(result.Score) .. ' points', rows, result.AutoLeaveSec)
+        local captain, rows = Player.Unit(), { { name = 'Rank ' .. result.Rank }, { name = kills(result.KillCount) } }
+        self:End(captain and captain.IsAlive and 'You held out!' or 'Overrun', Words.Number(result.Score) .. ' points', rows, result.AutoLeaveSec)
     end)
     return self
 end
@@ -49,24 +55,16 @@ function Match:Goal()
     return self.state == END and 'The match is over' or 'Waiting for the others…'
 end
 
+-- Each offer is a list of skills. The servers say which are left after a choice.
 function Match:Offer()
-    local avatar = Player.Avatar()
-    local choices = avatar.BasisSkill.ArenaSkillChoices
-    self.choice:SetActive('', #choices > 0)
-    if #choices == 0 then return end
-    for number = 1, 2 do
-        local id, row = number <= #choices[0] and choices[0][number - 1], self.choice:At('Skill' .. number)
-        local level = id and CS.Config_UnitsSkillBasis.GetData(id)
-        local skill = level and CS.Config_UnitsSkill.GetData(level.SkillId)
-        row:SetActive('', skill)
-        if skill then
-            row:Picture('Icon', skill.SkillIcon)
-            row:Write('Name', skill.SkillName)
-            row:Write('About', skill.SkillDes)
-            row:OnClick('', function() avatar:OnArenaSwapSkill(id, CS.ZqSkillBtnType.ArenaA.Value) end)
+    local skills = {}
+    for _, offer in ipairs(Player.Avatar().BasisSkill.ArenaSkillChoices) do
+        for _, id in ipairs(offer) do
+            if CS.Config_UnitsSkillBasis.HasData(id) then skills[#skills + 1] = id end
         end
     end
-    self.choice:Button('Pass', 'NEITHER', function() avatar:OnArenaGiveUpSkillChoice() end)
+    self.choice:SetActive('', #skills > 0)
+    self.skills:Show(skills)
 end
 
 function Match:End(title, summary, rows, seconds)

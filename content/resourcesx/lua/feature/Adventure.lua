@@ -26,6 +26,7 @@ Events.Hear('CPersonalArenaData', count_tasks)
 Events.Hear('ArenaDailyTaskSync', count_tasks)
 
 return {
-    OnLogin = function() Player.Avatar():OnGetPersonalArenaData() end,
+    -- After each match, too.
+    OnEnterScene = function() Player.Avatar():OnGetPersonalArenaData() end,
     OnLogout = function() CS.NylGameCore.Instance.NetMgr:StandAlone(false) end,
 }

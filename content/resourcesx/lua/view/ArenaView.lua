@@ -1,5 +1,5 @@
 local Fight, Goods, Items, Player = require 'battle/Fight', require 'part/Goods', require 'bag/Items', require 'part/Player'
-local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
+local Popup, Press, Window, Words = require 'part/Popup', require 'Press', require 'part/Window', require 'part/Words'
 
 local ArenaView = {}
 
@@ -59,26 +59,29 @@ function ArenaView:OnInit()
     self.tabs = panel:Tabs('Tabs', { 'Arena', 'Dome', 'Runes', 'Tasks' }, function() self:ShowPage() end)
     self.runes = panel:List('Runes/List', fill_rune, { empty = 'The best two of a match in the arena win a rune.' })
     self.tasks = panel:List('Tasks/List', fill_task)
-    for _, event in ipairs { 'ActiveRunesSync', 'ArenaRuneItemsSync', 'SellArenaRuneResp', 'ArenaDailyTaskSync' } do self:Hear(event, self.Refresh) end
-    -- The counts follow in a message of their own, which raises no event.
-    self:Hear('CPersonalArenaData', function()
-        self:Refresh()
-        self:After(0.3, self.Refresh)
-    end)
+    for _, event in ipairs { 'CPersonalArenaData', 'ActiveRunesSync', 'ArenaRuneItemsSync', 'SellArenaRuneResp', 'ArenaDailyTaskSync' } do
+        self:Hear(event, self.Refresh)
+    end
     for event, kind in pairs { BhvArenaMatchResult = 'Arena', DomeMatch = 'Dome', BhvArenaMatchCancelResult = false, DomeCancelMatch = false } do
         self:Hear(event, function() self:SetSearch(kind) end)
     end
-    for _, event in ipairs { 'BhvArenaMatchSuccess', 'StartDomeNotice' } do self:Hear(event, function() self.search = false end) end
+    for _, event in ipairs { 'BhvArenaMatchSuccess', 'StartDomeNotice' } do self:Hear(event, function() self.is_called = true end) end
 end
 
 function ArenaView:OnShow()
     self:SetSearch(false)
     self:ShowPage()
-    Player.Avatar():OnGetPersonalArenaData()
+end
+
+function ArenaView:Fetch()
+    -- The reply with the counts raises no event.
+    Press.Ask(function() Player.Avatar():OnGetPersonalArenaData() end, function()
+        if self.is_shown then self:Refresh() end
+    end)
 end
 
 function ArenaView:OnHide()
-    if self.search and Player.Avatar() then cancel(self.search) end
+    if self.search and not self.is_called and Player.Avatar() then cancel(self.search) end
 end
 
 function ArenaView:ShowPage()
@@ -91,7 +94,10 @@ function ArenaView:SetSearch(search)
     for kind in pairs(SCENES) do
         self.panel:Write(kind .. '/Status', search == kind and 'Looking for other captains…' or '')
         self.panel:Button(kind .. '/Go', search == kind and 'CANCEL' or 'FIND A MATCH',
-            search == kind and function() cancel(kind) end or not search and function() ask(kind) end or nil)
+            search == kind and function() cancel(kind) end or not search and function()
+                self.is_called = false
+                ask(kind)
+            end or nil)
     end
 end
 

@@ -6,6 +6,11 @@ local BattleView = {}
 
 local Event, SceneType = CS.EventTriggerType, CS.ZqSceneType
 local REFRESH_SECONDS, BANNER_SECONDS = 0.1, 1.6
+local ENDINGS = {
+    [CS.ZqBattleResult.Win.Value] = { 'Victory!', ' is won.' },
+    [CS.ZqBattleResult.Lost.Value] = { 'Defeat', ' is lost.' },
+}
+local DRAW = { 'A draw', ' is neither won nor lost.' }
 
 function BattleView:OnInit()
     self.parts = Part.New(self.root)
@@ -104,14 +109,14 @@ function BattleView:ShowWay(part, way, x)
 end
 
 function BattleView:ShowOutcome(mates)
-    local rows = {}
+    local rows, ending = {}, ENDINGS[Player.Avatar().BattleResult.Value] or DRAW
     for _, mate in ipairs(mates) do
         local things = mate.GoldIncome > 0 and { { Goods.Gold, mate.GoldIncome } } or {}
         for _, item in ipairs(mate.ItemIncome) do things[#things + 1] = { item.ItemId, item.ItemCount } end
         rows[#rows + 1] = { name = Words.Line(mate.Nick), things = things }
     end
     self:After(self.drops:SecondsToRead(), function()
-        Views.Open(Views.Outcome, { title = 'Victory!', summary = self.row.SceneName .. ' is won.', rows = rows })
+        Views.Open(Views.Outcome, { title = ending[1], summary = self.row.SceneName .. ending[2], rows = rows })
     end)
 end
 

@@ -16,6 +16,9 @@ public partial class Avatar
     [ForOthers]
     public ArenaShowInfo? ArenaShowData { get => m_ArenaShowData; set => m_ArenaShowData = value; }
 
+    /// <summary>Of the match that he is in. The event of a new state tells only its seconds.</summary>
+    public ZqChaosArenaState ArenaState { get; private set; }
+
     public void OnArenaMatch() => BaseCall(MsgId.CbChaosArenaMatch, Gate.BuildMsg<CB_MatchChaosArenaReq>());
 
     public void OnCancelArenaMatch() => BaseCall(MsgId.CbChaosArenaCancelMatch, Gate.BuildMsg<CB_CancelMatchChaosArenaReq>());
@@ -90,7 +93,11 @@ public partial class Avatar
 
     void HandleChaosArenaStartNotice(BC_StartChaosArenaNotice push) => Raise(EntityEventType.BhvArenaMatchSuccess, push.LastSeconds);
 
-    void HandleChaosArenaStateSync(BC_ChaosArenaStateSync push) => Raise(EntityEventType.BhvArenaMatchState, push.LastSeconds);
+    void HandleChaosArenaStateSync(BC_ChaosArenaStateSync push)
+    {
+        ArenaState = (ZqChaosArenaState)push.State;
+        Raise(EntityEventType.BhvArenaMatchState, push.LastSeconds);
+    }
 
     void HandleArenaFinishSync(CC_ArenaFinishSync push) => Raise(EntityEventType.ArenaSettle, push);
 

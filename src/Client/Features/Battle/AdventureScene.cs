@@ -13,8 +13,10 @@ public sealed class AdventureScene : NylBattleScene
 
     Sparring? sparring;
 
-    /// <summary>The triggers that bring monsters, in their order.</summary>
-    int[] waves = [];
+    /// <summary>The first monster of each trigger that brings some, in their order.</summary>
+    ZqCreateMonsterTrigger[] waves = [];
+
+    bool hadMonsters;
 
     public override bool ShowsCasts => true;
 
@@ -49,7 +51,8 @@ public sealed class AdventureScene : NylBattleScene
     {
         base.OnEnterComplete();
         waves = [.. (triggerDataMap ?? []).Values.SelectMany(records => records.OfType<ZqCreateMonsterTrigger>())
-            .Select(spawn => spawn.DataIndex).Distinct().Order()];
+            .DistinctBy(spawn => spawn.DataIndex).OrderBy(spawn => spawn.DataIndex)];
+        AskForWaves();
         if (!Core.NetMgr.IsConnectedToInternet || !Master.Exists())
             return;
         // No server tells who the player is.
@@ -66,7 +69,9 @@ public sealed class AdventureScene : NylBattleScene
         foreach (var (id, _) in skills.SkillEmpties)
             Master!.GetCustomComponent<NylPreLoadMgr>()?.PreLoadSkill(id);
         Master!.AddCustomComponent<Striker>()!.Hit = sparring == null ? Report : sparring.Hit;
-        Master.GetCustomComponent<NylAutoAttack>()!.NormalRadius = skills.GetSkillEmpty(ZqSkillSlotType.Normal)?.DeployBasis.SkillRange ?? 0;
+        var auto = Master.GetCustomComponent<NylAutoAttack>()!;
+        auto.NormalRadius = skills.GetSkillEmpty(ZqSkillSlotType.Normal)?.DeployBasis.SkillRange ?? 0;
+        auto.Ahead = () => waves.ElementAtOrDefault(Cleared)?.Point;
     }
 
     public override void Update()
@@ -74,6 +79,8 @@ public sealed class AdventureScene : NylBattleScene
         if (IsEnter)
             sparring?.Step();
         base.Update();
+        if (hadMonsters != (hadMonsters = Monsters > 0) && !hadMonsters)
+            AskForWaves();
     }
 
     public override void OnExit(ZqSceneStateChange state)
@@ -103,6 +110,13 @@ public sealed class AdventureScene : NylBattleScene
             unit.RendererTransform?.Object.GetComponent<Wardrobe>()?.WearAll(dresses.CurOnDressDict);
     }
 
+    /// <summary>The servers tell only whoever asks how many waves are over.</summary>
+    void AskForWaves()
+    {
+        if (Waves > 0 && !Core.NetMgr.IsConnectedToInternet)
+            Gate.Instance.GetBattleWaveIndex();
+    }
+
     /// <summary>A skill won in a match joins the others, which keep their cooldowns.</summary>
     void OnSkillsChanged(Entity? entity, object[] args)
     {
@@ -120,8 +134,8 @@ public sealed class AdventureScene : NylBattleScene
     void OnWavesCleared(int count)
     {
         Cleared = count;
-        foreach (int trigger in waves.Take(count))
-            NylEventTrigger.Diepatch(EventTriggerType.AIActuate, trigger);
+        foreach (var wave in waves.Take(count))
+            NylEventTrigger.Diepatch(EventTriggerType.AIActuate, wave.DataIndex);
     }
 
     /// <summary>Nobody may speak in the name of another player, so a blow against one goes out in the player's own.</summary>

@@ -6,6 +6,9 @@ namespace ZqNetWork;
 /// <summary>Moves, skills, damage and healing.</summary>
 public partial class Avatar
 {
+    /// <summary>How his last battle has ended. The event of its end tells only of those who fought.</summary>
+    public ZqBattleResult BattleResult { get; private set; }
+
     [ForOthers]
     public void PlayerChooseReborn() => BaseCall(MsgId.CcPlayerChooseReborn, Gate.BuildMsg<CC_PlayerChooseRebornReq>());
 
@@ -92,8 +95,10 @@ public partial class Avatar
 
     void HandleRoomBattleEndResultSync(CB_RoomBattleEndResultSync push)
     {
-        if (Dbg.Succeeded(push.RetCode))
-            Raise(EntityEventType.TeamSettleSync, push.TeamMates);
+        if (!Dbg.Succeeded(push.RetCode))
+            return;
+        BattleResult = (ZqBattleResult)push.BattleResult;
+        Raise(EntityEventType.TeamSettleSync, push.TeamMates);
     }
 
     void HandlePlayerReliveResult(NoneResp reply)

@@ -16,8 +16,7 @@ public sealed class FightShow : GameFeature
 
     public override Dictionary<EntityEventType, Delegate> Listeners => new()
     {
-        [EntityEventType.AvatarDamager] = (Avatar hit, Avatar.DamageNetData blow) =>
-            Wound(UnitOf(hit), blow.damage, blow.isCritical, blow.attacker == Gate.Instance.PlayerEntityID),
+        [EntityEventType.AvatarDamager] = (Avatar hit, Avatar.DamageNetData blow) => Show(UnitOf(hit), blow),
         [EntityEventType.AvatarTreat] = (Avatar healed, long _, int _, int amount) => Cure(UnitOf(healed), amount),
         [EntityEventType.BhvGoToEnemy] = (Avatar monster, float _, NetVector? _) => Walk(UnitOf(monster)),
         [EntityEventType.BhvGoBornLocation] = (Avatar monster) => Walk(UnitOf(monster)),
@@ -63,6 +62,14 @@ public sealed class FightShow : GameFeature
             monster.Transform.Rotation = Angles.Look(way);
         monster.GetCustomComponent<NylAnimatorMgr>()?.PlayAction(skill.Trigger, 0, 0);
         monster.Expression.Load(skill.Expression, Vector3.Zero, false, ZqExpressionQueueType.Skill);
+    }
+
+    static void Show(NylUnit? unit, Avatar.DamageNetData blow)
+    {
+        if (blow.atkRetType == ZqAtkRetType.Hit)
+            Wound(unit, blow.damage, blow.isCritical, blow.attacker == Gate.Instance.PlayerEntityID);
+        else if (unit != null)
+            ShowNumber(unit, blow.atkRetType == ZqAtkRetType.Miss ? "Miss" : "Immune", others, 0.85f);
     }
 
     static void Talk(NylUnit? monster, int talkId)

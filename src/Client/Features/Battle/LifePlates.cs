@@ -33,7 +33,8 @@ public sealed class LifePlates : Component
     sealed class Plate(Transform root)
     {
         readonly Text name = root.Find("Name")!.Object.GetComponent<Text>()!;
-        readonly Image fill = root.Find("Bar/Fill")!.Object.GetComponent<Image>()!;
+        readonly Image fill = root.Find("Bar/Fill")!.Object.GetComponent<Image>()!, grade = root.Find("Grade")!.Object.GetComponent<Image>()!;
+        int level = -1;
 
         public Transform Root => root;
 
@@ -42,7 +43,13 @@ public sealed class LifePlates : Component
             root.Object.IsActive = true;
             name.Content = isOwn ? "" : unit.IsPlayer ? unit.PlayerName : unit.MonsterBasisData is { IsNameShow: true } row ? row.MonsterName : "";
             (fill.Color, fill.FillAmount) = (isEnemy ? enemy : friend, (float)unit.Hp / Math.Max(1, unit.MaxHp));
+            if (level != (level = unit.IsPlayer ? GradeOf(unit) : 0))
+                NylRoleFollow.ShowGrade(grade, level);
             GroundMark.Place(root, unit.BloodBarPosition with { Y = unit.BloodBarPosition.Y + 0.5f });
         }
+
+        /// <summary>Only where players fight each other.</summary>
+        static int GradeOf(NylUnit player) => NylGameCore.Instance!.SceneMgr.SceneDeploy is { SceneType: ZqSceneType.PvpScene }
+            ? player.GetCustomComponent<NylNetAgent>()?.AvatarAgent?.ArenaShowData?.ArenaLevel ?? 0 : 0;
     }
 }

@@ -40,7 +40,6 @@ public sealed class ArenaRecords : Feature
         counts.TotalTop3Count += rank <= 3 ? 1 : 0;
         counts.TotalWinCount += rank == 1 ? 1 : 0;
         (day.Fights, day.Kills, day.Wins) = (day.Fights + 1, day.Kills + kills, day.Wins + (rank == 1 ? 1 : 0));
-        TellTasks(role);
     }
 
     /// <returns>Which one chance has chosen.</returns>
@@ -48,7 +47,6 @@ public sealed class ArenaRecords : Feature
     {
         int rune = _runes.Keys.ElementAt(World.Chance.Next(_runes.Count));
         role.Of<Record>().Change(rune, 1);
-        role.Tell(MsgId.CcArenaRuneItemsSync, new CC_ArenaRuneItemsSync { RuneItems = { Describe(role).RuneItems } });
         return rune;
     }
 
@@ -78,8 +76,6 @@ public sealed class ArenaRecords : Feature
             },
         };
     }
-
-    void TellTasks(Role role) => role.Tell(MsgId.CcArenaDailyTaskSync, new CC_ArenaDailyTaskSync { DailyTasks = { Describe(role).DailyTasks } });
 
     /// <summary>What was in the slot goes back to the bag; rune 0 only empties it.</summary>
     void Equip(Call call, CC_EquipArenaRuneReq request)
@@ -123,7 +119,7 @@ public sealed class ArenaRecords : Feature
         }
         day.Collected.Add(request.TaskSlotId);
         BagFeature.ShowGains(call.Role, award);
-        TellTasks(call.Role);
+        call.Role.Tell(MsgId.CcArenaDailyTaskSync, new CC_ArenaDailyTaskSync { DailyTasks = { Describe(call.Role).DailyTasks } });
     }
 
     sealed class Day

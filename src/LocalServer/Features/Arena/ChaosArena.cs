@@ -6,7 +6,7 @@ namespace Oxnyl.Server;
 /// <summary>Everybody against everybody, with rivals of the server's on the free places. A first kill wins a skill; jellies end a long fight.</summary>
 public sealed class ChaosArena : Matches
 {
-    const int Rival = 283027, Jelly = 284027, JellySeconds = 40;
+    const int Rival = 283027, Jelly = 284027, JellySeconds = 40, Grades = 4;
 
     static readonly int[] _prizeSkills = [285001, 286001];
 
@@ -60,8 +60,9 @@ public sealed class ChaosArena : Matches
 
     protected override void OnKill(Match match, Hero killer)
     {
-        killer.Role.Tell(MsgId.CcArenaFightingDataSync, new CC_ArenaFightingDataSync { ArenaLevel = 1 + killer.Kills, ArenaExp = killer.Kills });
-        killer.Battle.Room.PushTo(killer.Guid, MsgId.CcArenaLvSync, new CC_ArenaLvSync { ArenaLevel = 1 + killer.Kills });
+        int grade = Math.Min(1 + killer.Kills, Grades);
+        killer.Role.Tell(MsgId.CcArenaFightingDataSync, new CC_ArenaFightingDataSync { ArenaLevel = grade, ArenaExp = killer.Kills });
+        killer.Battle.Room.PushTo(killer.Guid, MsgId.CcArenaLvSync, new CC_ArenaLvSync { ArenaLevel = grade });
         if (killer.Kills == 1 && _choosing.Add(killer))
             killer.Role.Tell(MsgId.CcArenaSkillChoiceSync,
                 new CC_SyncArenaSkillChoice { SkillChoices = { new PbArenaSkillChoiceInfo { SkillIds = { _prizeSkills } } } });

@@ -24,7 +24,8 @@ public sealed class Adventures : Feature
         battles.On<CellTriggerOffReq>(MsgId.CcTriggerOff, Report);
         battles.Left += hero => _reports.RemoveAll(report => report.Hero == hero);
         World.Ticked += _ => _reports.RemoveAll(report => Trigger(report.Hero, report.Request));
-        battles.On<NoneReq>(MsgId.CcBattleWaveSync, (hero, _) => hero.Role.Push(MsgId.CcBattleWaveSync, Waves(hero.Battle)));
+        battles.On<NoneReq>(MsgId.CcBattleWaveSync, (hero, _) =>
+            hero.Role.Push(MsgId.CcBattleWaveSync, new CC_BattleWaveSync { WaveIndex = hero.Battle.Room.Of<Progress>().Cleared }));
     }
 
     /// <summary>A battle has been won, in so much time.</summary>
@@ -32,14 +33,11 @@ public sealed class Adventures : Feature
 
     public static bool IsAdventure(Battle battle) => battle.Room.Scene!.SceneType is ZqSceneType.BattleScene or ZqSceneType.EnvelopeBattleScene;
 
-    static CC_BattleWaveSync Waves(Battle battle) => new() { WaveIndex = battle.Room.Of<Progress>().Cleared };
-
     static void Show(Hero hero)
     {
         if (!IsAdventure(hero.Battle))
             return;
         hero.Role.Push(MsgId.CcOffTriggersSync, new CC_OffTiggersSync { TriggerIds = { hero.Battle.Room.Of<Progress>().Fired } });
-        hero.Role.Push(MsgId.CcBattleWaveSync, Waves(hero.Battle));
     }
 
     void Begin(Battle battle)
@@ -111,9 +109,7 @@ public sealed class Adventures : Feature
         var progress = battle.Room.Of<Progress>();
         if (foe.Info.TriggerId < 1 || --progress.Left > 0)
             return;
-        progress.Cleared++;
-        battle.Room.Push(MsgId.CcBattleWaveSync, Waves(battle));
-        if (progress.Cleared < progress.Waves.Count)
+        if (++progress.Cleared < progress.Waves.Count)
             return;
         // Nobody comes for the reward alone.
         battle.Room.Capacity = 0;
@@ -134,7 +130,7 @@ public sealed class Adventures : Feature
             Clock.After(_lastLook, () => End(battle, time));
             return;
         }
-        var result = new CB_RoomBattleEndResultSync { SceneId = battle.Room.SceneId, Duration = (int)time.TotalSeconds, BattleResult = 1 };
+        var result = new CB_RoomBattleEndResultSync { SceneId = battle.Room.SceneId, Duration = (int)time.TotalSeconds, BattleResult = (int)ZqBattleResult.Win };
         int gold = Gold(1).ItemId;
         result.TeamMates.AddRange(battle.Heroes.Select(hero => new PbBattleEndTeamMate
         {

@@ -19,8 +19,13 @@ public sealed class NylRoleFollow : NylFollower
 
     public void SetArenaLevel(int level)
     {
-        if (ImageLevel is not { } image)
-            return;
+        if (ImageLevel is { } image)
+            ShowGrade(image, level);
+    }
+
+    /// <param name="level">0 for none.</param>
+    public static void ShowGrade(Image image, int level)
+    {
         image.Enabled = level > 0;
         if (level < 1)
             return;

@@ -26,6 +26,9 @@ public sealed class NylAutoAttack : NylCustomBase
     /// <summary>How near an enemy has to be for a blow.</summary>
     public float NormalRadius { get; set; }
 
+    /// <summary>Tells where to go on while nobody is left to fight.</summary>
+    public Func<Vector3?>? Ahead { get; set; }
+
     /// <summary>None once its object serves another unit.</summary>
     public NylUnit? lockTarget
     {
@@ -42,7 +45,7 @@ public sealed class NylAutoAttack : NylCustomBase
     public override void OnAwake(NylUnit own)
     {
         base.OnAwake(own);
-        (lockEffect, expIndex, mTimeLastCast, NormalRadius, lockTarget) = (0, 0, 0, 0, null);
+        (lockEffect, expIndex, mTimeLastCast, NormalRadius, lockTarget, Ahead) = (0, 0, 0, 0, null, null);
         chase = AutoAttack = LockAttack = false;
         IsLateUpdate = true;
         NylEventTrigger.AddListener(EventTriggerType.TouchTarget, OnLockTouchTarget);
@@ -133,7 +136,10 @@ public sealed class NylAutoAttack : NylCustomBase
         if (lockTarget is not { IsAlive: true })
             SearchLock(FullRadius, lockEffect);
         if (lockTarget is not { IsAlive: true } enemy)
+        {
+            GoOn();
             return;
+        }
         Own.CurrentLockTarget = enemy;
         chase = NylEngineCommon.GetHorizontalDis(Own, enemy) >= NormalRadius;
         if (chase)
@@ -148,5 +154,13 @@ public sealed class NylAutoAttack : NylCustomBase
             OnAutoNormal();
         else if ((Own.CurrentLockTarget = Own.SearchAttackTarget(FullRadius)) is { } enemy)
             aStar?.SearchPoint(enemy.NetPosition, NormalRadius, null, null);
+        else
+            GoOn();
+    }
+
+    void GoOn()
+    {
+        if (Ahead?.Invoke() is { } place)
+            aStar?.SearchPoint(place, NormalRadius, null, null);
     }
 }
