@@ -39,6 +39,7 @@ public sealed class AdventurePlayTests : IDisposable
         Play(() => _game.TextOf(Controls, "C/cooling/1") == "12");
         Play(() => NylFactoryMgr.monsterComponents.Exists(crab => crab.Hp < crab.MaxHp));
         Play(() => Scene.Cleared == 1, () => _game.Input.Type(" "));
+        Assert.Equal(4, Scene.Kills);
 
         WalkIntoWave(4);
         _game.OnServer((world, role) => world.Feature<Battles>().HeroOf(role)!.Attributes.Hp = 1);

@@ -1,7 +1,11 @@
 -- What the screens of a fight share.
 local Goods, Lists, Player = require 'part/Goods', require 'Lists', require 'part/Player'
 
-local Fight = { COVE = 280001 }
+local Fight = {
+    COVE = 280001,
+    -- What counts in the dome.
+    KILL_POINTS = 100, SECOND_POINTS = 10,
+}
 
 local CAPTAIN, CONTROLS_VIEW = 1011, 2031
 

@@ -1,5 +1,6 @@
 -- The course of a match in arena or dome: its clock, who is left, the skill to choose, and the end.
-local Goods, Player, Views, Words = require 'part/Goods', require 'part/Player', require 'Views', require 'part/Words'
+local Fight, Goods, Player = require 'battle/Fight', require 'part/Goods', require 'part/Player'
+local Views, Words = require 'Views', require 'part/Words'
 
 local Match = {}
 Match.__index = Match
@@ -45,14 +46,22 @@ function Match.New(view)
 end
 
 function Match:SetState(state, seconds)
-    self.state, self.ends_at = state, Time.Now + seconds
+    self.state, self.began_at, self.ends_at = state, Time.Now, Time.Now + seconds
     if state == FIGHTING then self.view:Announce('Fight!') end
 end
 
 function Match:Goal()
     if self.state == PREPARE then return 'Get ready: ' .. math.max(1, math.ceil(self.ends_at - Time.Now)) end
-    if self.state == FIGHTING then return ('%d standing  ·  %s'):format(self.left, Words.TimeLeft(self.ends_at - Time.Now)) end
+    if self.state == FIGHTING then
+        local score = self.view.row.SceneType == CS.ZqSceneType.Dome and ('%s points  ·  '):format(Words.Number(self:Score())) or ''
+        return ('%s%d standing  ·  %s'):format(score, self.left, Words.TimeLeft(self.ends_at - Time.Now))
+    end
     return self.state == END and 'The match is over' or 'Waiting for the others…'
+end
+
+-- The servers tell it only at the end.
+function Match:Score()
+    return Fight.Scene().Kills * Fight.KILL_POINTS + math.floor(Time.Now - self.began_at) * Fight.SECOND_POINTS
 end
 
 -- Each offer is a list of skills. The servers say which are left after a choice.

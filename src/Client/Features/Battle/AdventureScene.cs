@@ -25,6 +25,9 @@ public sealed class AdventureScene : NylBattleScene
     /// <summary>How many of them are over.</summary>
     public int Cleared { get; private set; }
 
+    /// <summary>How many the player has brought down.</summary>
+    public int Kills { get; internal set; }
+
     public int Monsters => NylFactoryMgr.monsterComponents.Count;
 
     /// <summary>Whatever is left to fight stands out of sight, further on.</summary>

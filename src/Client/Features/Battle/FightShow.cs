@@ -27,6 +27,8 @@ public sealed class FightShow : GameFeature
         [EntityEventType.BhvStartTalk] = (Avatar monster, BhvArg_StartTalk talk) => Talk(UnitOf(monster), talk.TalkId),
     };
 
+    static AdventureScene? Scene => NylGameCore.Instance?.SceneMgr.currentScene as AdventureScene;
+
     public static void Wound(NylUnit? unit, int damage, bool isCritical, bool isOwnBlow)
     {
         if (unit == null)
@@ -66,9 +68,17 @@ public sealed class FightShow : GameFeature
 
     static void Show(NylUnit? unit, Avatar.DamageNetData blow)
     {
+        if (unit == null)
+            return;
         if (blow.atkRetType == ZqAtkRetType.Hit)
-            Wound(unit, blow.damage, blow.isCritical, blow.attacker == Gate.Instance.PlayerEntityID);
-        else if (unit != null)
+        {
+            bool isOwn = blow.attacker == Gate.Instance.PlayerEntityID;
+            // The life that is left comes in a message of its own.
+            if (isOwn && unit.Hp <= blow.damage)
+                Scene?.Kills += 1;
+            Wound(unit, blow.damage, blow.isCritical, isOwn);
+        }
+        else
             ShowNumber(unit, blow.atkRetType == ZqAtkRetType.Miss ? "Miss" : "Immune", others, 0.85f);
     }
 
@@ -87,7 +97,7 @@ public sealed class FightShow : GameFeature
     static NylUnit? UnitOf(Avatar avatar) => UnitOf(avatar.ID);
 
     static NylUnit? UnitOf(long guid) =>
-        NylGameCore.Instance?.SceneMgr.currentScene is AdventureScene && NylFactoryMgr.GetUnitByGuid(guid).OrNone() is { CheckActive: true } unit ? unit : null;
+        Scene != null && NylFactoryMgr.GetUnitByGuid(guid).OrNone() is { CheckActive: true } unit ? unit : null;
 
     static void ShowNumber(NylUnit unit, string text, Color color, float scale) => NylSingle.GetSingle<NylDamagePool>()!.Load(number =>
     {
