@@ -138,8 +138,19 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
         return 0;
     }
 
-    /// <summary>Whether any view is seen that darkens what is below.</summary>
-    public bool HasDialog => lstUIs.Exists(id => Find(id) is { IsMask: true, IsVisible: true });
+    /// <summary>Whether any view is seen that darkens what is below. It makes no garbage, as some views ask again and again.</summary>
+    public bool HasDialog
+    {
+        get
+        {
+            foreach (int id in lstUIs)
+            {
+                if (Find(id) is { IsMask: true, IsVisible: true })
+                    return true;
+            }
+            return false;
+        }
+    }
 
     /// <summary>Whether a view that darkens what is below lies over this one.</summary>
     internal bool IsUnderDialog(int id)

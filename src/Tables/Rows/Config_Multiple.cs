@@ -1,8 +1,10 @@
 namespace Oxnyl.Client;
 
-/// <summary>The bets, each with its neighbours.</summary>
+/// <summary>The bets that the rooms take.</summary>
 [Table(42)]
 public sealed class Config_Multiple : ConfigRow<Config_Multiple>
 {
-    public int ID, Multiple, NextMultiple, LastMultiple;
+    /// <summary>The room's.</summary>
+    [IdOf<Config_CopyType>] public int ID;
+    public int Multiple, NextMultiple, LastMultiple;
 }

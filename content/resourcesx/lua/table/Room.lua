@@ -1,13 +1,10 @@
 -- The room in which the player sits, and the bets that it takes.
-local Config = require 'part/Config'
+local Config, Lists = require 'part/Config', require 'Lists'
 
 local Room = {
     -- The gold fired today, as this table has told it last. None where there is no envelope to see.
     energy = nil,
 }
-
--- The highest bet is this many times the lowest.
-local BET_RANGE = 10
 
 -- All that have tables, in their order.
 function Room.All()
@@ -23,12 +20,9 @@ end
 
 -- From the lowest up.
 function Room.Bets()
-    local room, bets = Room.Row(), {}
-    for _, row in pairs(CS.Config_Multiple.Datas) do
-        if not room or row.Multiple >= room.Multiple and row.Multiple <= room.Multiple * BET_RANGE then bets[#bets + 1] = row.Multiple end
-    end
-    table.sort(bets)
-    return bets
+    local room = Room.Row()
+    local rows = Config.Rows(CS.Config_Multiple, function(row) return not room or row.ID == room.UID end)
+    return Lists.Map(rows, function(row) return row.Multiple end)
 end
 
 -- A room in which this much gold is enough to play on.

@@ -48,7 +48,7 @@ public sealed class BonusPools : Feature
         if (seat.Role.IsInhabitant || PoolOf(seat.Table.Rules) is not { } pool || !_shares.TryGetValue(boss.BonusBossGrade, out decimal share))
             return;
         var gun = seat.Angler.Gun!;
-        share *= (decimal)caught.Stake / (seat.Table.Rules.Multiple * FishingTable.BetRange);
+        share *= (decimal)caught.Stake / seat.Table.Bets[^1];
         long value = (long)(pool.Value * share), byGun = Math.Min(value * gun.BonusPoolAdditional / 100, (long)pool.Value - value);
         if (Belongings.Give(seat.Role, Gold(value + byGun)) != null)
             return;

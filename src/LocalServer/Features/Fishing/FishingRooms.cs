@@ -100,7 +100,8 @@ public sealed class FishingRooms : Feature
         if (!IsTable(room))
             return;
         var rules = Tables.Row<Config_CopyType>(room.CopyId)!;
-        var table = _tables[room] = new FishingTable(room, rules, new Pond(room, rules, World));
+        int[] bets = [.. Tables.Rows<Config_Multiple>().Where(row => row.ID == rules.UID).Select(row => row.Multiple)];
+        var table = _tables[room] = new FishingTable(room, rules, bets, new Pond(room, rules, World));
         room.Capacity = Math.Min(room.Capacity, table.Seats.Length);
     }
 

@@ -3,14 +3,14 @@ using Oxnyl.Client;
 namespace Oxnyl.Server;
 
 /// <summary>A room in which fish are shot: its rules, its pond and its four seats.</summary>
-public sealed class FishingTable(Room room, Config_CopyType rules, Pond pond)
+public sealed class FishingTable(Room room, Config_CopyType rules, int[] bets, Pond pond)
 {
-    /// <summary>The highest bet of a room is so many times its lowest.</summary>
-    public const int BetRange = 10;
-
     public Room Room { get; } = room;
 
     public Config_CopyType Rules { get; } = rules;
+
+    /// <summary>From the lowest up.</summary>
+    public int[] Bets { get; } = bets;
 
     public Pond Pond { get; } = pond;
 

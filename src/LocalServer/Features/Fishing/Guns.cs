@@ -38,13 +38,9 @@ public sealed class Guns : Feature
     }
 
     /// <summary>Why this cannot be the bet of a seat, or none.</summary>
-    public Enum? Refusal(Seat seat, int bet)
-    {
-        int lowest = seat.Table.Rules.Multiple;
-        if (bet < lowest || bet > lowest * FishingTable.BetRange || !Tables.Rows<Config_Multiple>().Any(step => step.Multiple == bet))
-            return FishingError.BetOutOfRange;
-        return bet > lowest && bet > Tables.VipOf(seat.Role)?.GunMultiple ? FishingError.BetNeedsVip : null;
-    }
+    public Enum? Refusal(Seat seat, int bet) => !seat.Table.Bets.Contains(bet) ? FishingError.BetOutOfRange
+        : bet > seat.Table.Bets[0] && bet > Tables.VipOf(seat.Role)?.GunMultiple ? FishingError.BetNeedsVip
+        : null;
 
     static void SetDouble(Call call, CC_PlayerSwitchDoubleModeReq request)
     {

@@ -1,5 +1,4 @@
 using Oxnyl.Client;
-using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
@@ -14,23 +13,14 @@ public sealed class LuckyBagFeature : Feature
     public LuckyBagFeature(GameWorld world)
         : base(world)
     {
-        Cell.OnIn<ExtendCmdReq>(FishingRooms.IsTable, MsgId.CcEntityExtendCmd, Answer);
+        var commands = world.Feature<ScriptRequests>().Commands;
+        commands.Add(Ask, (role, _) => Answer(null, BagsOf(role)));
+        commands.Add(Open, (role, _) => Answer(OpenNext(role, BagsOf(role), out long gold), BagsOf(role), gold));
         Rooms.Entered += player => BagsOf(player.Role!).Since = FishingRooms.IsTable(player.Room!) ? Clock.Now : null;
         Rooms.Leaving += player => BagsOf(player.Role!).Since = null;
     }
 
-    void Answer(Call call, ExtendCmdReq request)
-    {
-        var bags = BagsOf(call.Role);
-        long gold = 0;
-        var refusal = request.CmdId switch
-        {
-            Ask => null,
-            Open => OpenNext(call.Role, bags, out gold),
-            _ => GameError.NotAllowed,
-        };
-        call.Reply(new ExtendCmdResp { Ret = refusal.Ret(), CmdId = request.CmdId, CmdData = $"{(int)bags.Played.TotalSeconds},{bags.Opened},{gold}" });
-    }
+    static (Enum?, string) Answer(Enum? refusal, Bags bags, long gold = 0) => (refusal, $"{(int)bags.Played.TotalSeconds},{bags.Opened},{gold}");
 
     Enum? OpenNext(Role role, Bags bags, out long gold)
     {

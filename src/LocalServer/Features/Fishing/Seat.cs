@@ -11,7 +11,7 @@ public sealed class Seat(FishingTable table, int number, Role role)
 
     public Angler Angler { get; } = role.Of<Angler>();
 
-    public int Bet { get; set; } = table.Rules.Multiple;
+    public int Bet { get; set; } = table.Bets[0];
 
     /// <summary>Shots cost and pay twice.</summary>
     public bool IsDouble { get; set; }

@@ -65,8 +65,8 @@ public sealed class TableGuests : Feature
 
     void ChangeBet(Seat seat)
     {
-        var bets = Tables.Rows<Config_Multiple>().Where(step => World.Feature<Guns>().Refusal(seat, step.Multiple) == null).ToList();
-        seat.Bet = World.Chance.Weighted(bets, step => 1.0 / step.Multiple).Multiple;
+        var bets = seat.Table.Bets.Where(bet => World.Feature<Guns>().Refusal(seat, bet) == null).ToList();
+        seat.Bet = World.Chance.Weighted(bets, bet => 1.0 / bet);
     }
 
     void Rest(Seat seat) => Clock.After(TimeSpan.FromSeconds(World.Chance.Between(1, 4.5f)), () =>

@@ -11,22 +11,32 @@ public sealed class ScriptRequests : Feature
     public ScriptRequests(GameWorld world)
         : base(world)
     {
-        // A feature with commands of its own takes them in its rooms.
-        RefuseCommands(Base, [MsgId.CbExtendCmd, MsgId.CbEntityExtendCmd], [MsgId.CbExtendCmdPb, MsgId.CbEntityExtendCmdPb]);
-        RefuseCommands(Cell, [MsgId.CcExtendCmd, MsgId.CcEntityExtendCmd], [MsgId.CcExtendCmdPb, MsgId.CcEntityExtendCmdPb]);
+        TakeCommands(Base, [MsgId.CbExtendCmd, MsgId.CbEntityExtendCmd], [MsgId.CbExtendCmdPb, MsgId.CbEntityExtendCmdPb]);
+        TakeCommands(Cell, [MsgId.CcExtendCmd, MsgId.CcEntityExtendCmd], [MsgId.CcExtendCmdPb, MsgId.CcEntityExtendCmdPb]);
         Base.On<CB_FetchFunctionListReq>(MsgId.CbFetchFunctionList, ListFunctions);
         // Monsters pay, so this server makes and leads them all by itself, whoever controls the room.
         Cell.On<CreateMonsterReq>(MsgId.CcCreateMonster, (call, _) => call.Reply(new NoneResp { Ret = GameError.NoRight.Ret() }));
         Cell.On<ChangeMonsterAIReq>(MsgId.CcChangeMonsterAi, (call, _) => call.Player.ShowError(GameError.NoRight));
     }
 
-    static void RefuseCommands(GameService service, MsgId[] withText, MsgId[] withBytes)
+    /// <summary>
+    /// The commands that features have agreed upon with their scripts, by number. Each is given its text, and answers with another, and why not if it
+    /// refuses. No feature takes commands with bytes.
+    /// </summary>
+    public Dictionary<int, Func<Role, string, (Enum? Refusal, string Text)>> Commands { get; } = [];
+
+    void TakeCommands(GameService service, MsgId[] withText, MsgId[] withBytes)
     {
-        int ret = GameError.NotThere.Ret();
         foreach (var id in withText)
-            service.On<ExtendCmdReq>(id, (call, request) => call.Reply(new ExtendCmdResp { Ret = ret, CmdId = request.CmdId }));
+            service.On<ExtendCmdReq>(id, Answer);
         foreach (var id in withBytes)
-            service.On<ExtendCmdPbReq>(id, (call, request) => call.Reply(new ExtendCmdPbResp { Ret = ret, CmdId = request.CmdId }));
+            service.On<ExtendCmdPbReq>(id, (call, request) => call.Reply(new ExtendCmdPbResp { Ret = GameError.NotThere.Ret(), CmdId = request.CmdId }));
+    }
+
+    void Answer(Call call, ExtendCmdReq request)
+    {
+        var (refusal, text) = Commands.GetValueOrDefault(request.CmdId)?.Invoke(call.Role, request.CmdData) ?? (GameError.NotThere, "");
+        call.Reply(new ExtendCmdResp { Ret = refusal.Ret(), CmdId = request.CmdId, CmdData = text });
     }
 
     /// <summary>This server switches none off.</summary>
