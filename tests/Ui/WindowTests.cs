@@ -41,7 +41,8 @@ public sealed class WindowTests
         Enter(Table, "Actions/Guns", Guns, "guns");
         game.Input.Press(ControlKeys.Escape);
         Await(() => !Views.GetViewActive(Guns));
-        Escape();
+        game.Run(1);
+        Leave();
         // Guilds open with a level.
         game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 5000)));
         Await(() => Views.GetViewActive(Unlock));
@@ -56,9 +57,7 @@ public sealed class WindowTests
         Escape();
         Enter(Lobby, "Left/Adventure", Offer);
         Enter(Offer, "Panel/Go", Controls, "cove");
-        game.Input.Press(ControlKeys.Escape);
-        Await(() => Views.GetViewActive(Sight.Prompt));
-        Enter(Sight.Prompt, "Panel/Buttons/Confirm", Lobby);
+        Leave();
         foreach (string place in Places().Append("Player").Append("Settings"))
         {
             int[] before = [.. Sight.ShownViews];
@@ -114,6 +113,13 @@ public sealed class WindowTests
         {
             game.Input.Press(ControlKeys.Escape);
             Await(() => Sight.IsInLobby);
+        }
+
+        void Leave()
+        {
+            game.Input.Press(ControlKeys.Escape);
+            Await(() => Views.GetViewActive(Sight.Prompt));
+            Enter(Sight.Prompt, "Panel/Buttons/Confirm", Lobby);
         }
 
         void AwaitAnswers()
