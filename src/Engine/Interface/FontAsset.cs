@@ -45,13 +45,8 @@ public sealed class FontAsset : Asset
 
     internal Glyph Find(Rune character)
     {
-        if (_glyphs.TryGetValue(character.Value, out var glyph))
-            return glyph;
-        ushort id = _measure.GetGlyph(character.Value);
-        glyph = id != 0 || Rune.IsControl(character)
-            ? new Glyph(this, id, Rune.IsControl(character) ? 0 : _measure.GetGlyphWidths([id])[0] / MeasureSize)
-            : FindElsewhere(character);
-        _glyphs[character.Value] = glyph;
+        if (!_glyphs.TryGetValue(character.Value, out var glyph))
+            _glyphs[character.Value] = glyph = FindOwn(character) ?? FindElsewhere(character);
         return glyph;
     }
 
@@ -90,6 +85,14 @@ public sealed class FontAsset : Asset
         _typeface.Dispose();
     }
 
+    Glyph? FindOwn(Rune character)
+    {
+        ushort id = _measure.GetGlyph(character.Value);
+        if (Rune.IsControl(character))
+            return new Glyph(this, id, 0);
+        return id != 0 ? new Glyph(this, id, _measure.GetGlyphWidths([id])[0] / MeasureSize) : null;
+    }
+
     Glyph FindElsewhere(Rune character)
     {
         // Full-width marks stand in Latin texts too, where another font's would sit oddly. They bring their own gap.
@@ -101,7 +104,8 @@ public sealed class FontAsset : Asset
             return new Glyph(this, 0, _measure.GetGlyphWidths([0])[0] / MeasureSize);
         if (!_machineFonts.TryGetValue(match.FamilyName, out var font))
             _machineFonts[match.FamilyName] = font = new FontAsset(match.FamilyName, SKTypeface.FromFamilyName(match.FamilyName, _typeface.FontStyle));
-        return font.Find(character) is { Id: not 0 } found ? found : new Glyph(this, 0, 0.5f);
+        // Another weight of the same font may have been the one that has it.
+        return font.FindOwn(character) ?? new Glyph(this, 0, 0.5f);
     }
 
     /// <summary>A character's picture in the font that has it. The advance is for a text size of 1.</summary>
