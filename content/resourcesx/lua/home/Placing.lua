@@ -14,7 +14,7 @@ local IN_A_PAGE = 7
 local last_index = 0
 
 function Placing.New(view, place)
-    local placing = setmetatable({ view = view, yard = view.yard, place = place, page = 1, new_rows = {}, moves = {} }, Placing)
+    local placing = setmetatable({ view = view, yard = view.yard, place = place, page = 1, new_rows = {}, under_way = {} }, Placing)
     view.yard.onPut = function(piece) placing:Put(piece) end
     return placing
 end
@@ -45,34 +45,33 @@ function Placing:Take(row)
     self.view:Refresh()
 end
 
+-- The piece stands there already. A refusal tells little, so afterwards all that is there is asked for.
 function Placing:Put(piece)
-    local index = -piece.Key
-    if index < 0 then
-        self:Move(piece)
-    elseif self.new_rows[index] then
-        self.place:Add(index, self.new_rows[index], piece)
-        self.new_rows[index] = nil
-    end
-    self.yard.Chosen = piece
+    local key, row, request = piece.Key, self.new_rows[-piece.Key], {}
+    self.new_rows[-key] = nil
+    if key > 0 then self.yard.Chosen = piece elseif not row then return end
+    self.under_way[key] = request
+    Press.Ask(function()
+        if row then self.place:Add(-key, row, piece) else self.place:Move(piece) end
+    end, function()
+        if self.under_way[key] == request then self.under_way[key] = nil end
+        Press.Ask(function() self.place:Fetch() end, function()
+            if key < 0 and exists(self.yard:Find(key)) then self:OnRefused(-key) end
+        end)
+    end)
     self.view:Refresh()
 end
 
--- The piece is there already. A refusal is silent, so afterwards all are asked for, and stand where the servers have them.
-function Placing:Move(piece)
-    local key, move = piece.Key, {}
-    self.moves[key] = move
-    Press.Ask(function() self.place:Move(piece) end, function()
-        if self.moves[key] == move then self.moves[key] = nil end
-        Press.answered()
-    end)
-end
-
--- Puts a piece where the servers have had it, unless the player has moved it since.
+-- Puts a piece where the servers have it, unless the player has just moved it on.
 function Placing:Stand(piece, ...)
-    if not self.moves[piece.Key] then piece:Stand(...) end
+    if not self.under_way[piece.Key] then piece:Stand(...) end
 end
 
-function Placing:OnAdded(index, guid) self.yard:Rename(-index, guid) end
+function Placing:OnAdded(index, guid)
+    local piece = self.yard:Find(-index)
+    self.yard:Rename(-index, guid)
+    if piece and piece.Key == guid then self.yard.Chosen = piece end
+end
 
 function Placing:OnRefused(index)
     self.yard:Remove(-index)
