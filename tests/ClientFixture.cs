@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Oxnyl.Client;
@@ -71,25 +70,14 @@ public sealed partial class ClientFixture : IDisposable
     /// <summary>What the engine's log has said.</summary>
     public List<string> Lines { get; } = [];
 
-    /// <summary>Runs frames until the condition holds; fails after a minute, which no busy machine needs.</summary>
-    public void RunUntil(Func<bool> condition, double limit = 60, [CallerArgumentExpression(nameof(condition))] string what = "")
-    {
-        long start = Stopwatch.GetTimestamp();
-        while (!condition())
-        {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > limit)
-                Assert.Fail($"After {limit} s still not: {what}\nOn the screen: {Seen()}\n{string.Join('\n', Lines)}");
-            RunFrame();
-        }
-    }
+    /// <summary>Runs frames until the condition holds; fails when it never does.</summary>
+    public void RunUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") =>
+        Wait.Until(condition, Advance, what, () => $"On the screen: {Seen()}\n{string.Join('\n', Lines)}");
 
     /// <summary>The pause lets the other threads get on.</summary>
     public void RunFrame()
     {
-        if (_host != null)
-            _host.RunFrame(FrameSeconds);
-        else
-            World.RunFrame(1 / 60f);
+        Advance();
         Thread.Sleep(1);
     }
 
@@ -117,12 +105,12 @@ public sealed partial class ClientFixture : IDisposable
     }
 
     /// <summary>Until all is handled that the server has been asked so far: it answers in order.</summary>
-    public void AwaitAnswers(double limit = 60)
+    public void AwaitAnswers()
     {
         // Not a round trip: the game makes those by itself, and an earlier one may be under way.
         using var echo = new HeardEvents(ZqNetWork.EntityEventType.RedPacketEnergyInfoTask);
         ZqNetWork.Gate.Instance.PlayerAvatar!.GetRedPacketEnergyInfo();
-        RunUntil(() => echo.Events.Count > 0, limit);
+        RunUntil(() => echo.Events.Count > 0);
     }
 
     /// <summary>Does something on the server with the role that plays here.</summary>
@@ -173,6 +161,14 @@ public sealed partial class ClientFixture : IDisposable
         _line?.Dispose();
         _servers?.Dispose();
         (Log.Output, Log.Filter) = (_output, LogLevel.Info);
+    }
+
+    void Advance()
+    {
+        if (_host != null)
+            _host.RunFrame(FrameSeconds);
+        else
+            World.RunFrame(1 / 60f);
     }
 
     static string PictureFolder([CallerFilePath] string source = "") =>

@@ -292,7 +292,7 @@ public sealed class AdventurePlayTests : IDisposable
     {
         if (!Stage.Game.NetMgr.IsConnectedToInternet)
         {
-            _game.RunUntil(Step, 30, what);
+            _game.RunUntil(Step, what);
             return;
         }
         // Without a server only the game's own time counts, however busy the machine is.

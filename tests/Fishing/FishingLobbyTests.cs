@@ -24,7 +24,7 @@ public sealed class FishingLobbyTests
         game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.GambleGold, 80_000)));
         game.RunUntil(() => NylUiMgr.Instance.GetViewTransform(Lobby)!.Find(Trench + "/Play")!.Object.IsActive);
         game.Click(Lobby, Trench);
-        game.RunUntil(() => NylGameCore.Instance!.SceneMgr is { CurSceneId: 390001, IsLoadOver: true }, 30);
+        game.RunUntil(() => NylGameCore.Instance!.SceneMgr is { CurSceneId: 390001, IsLoadOver: true });
         game.OnServer((_, role) => Assert.Equal(1000, role.Of<Angler>().Seat!.Bet));
         Assert.Empty(game.Errors);
 

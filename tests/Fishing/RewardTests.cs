@@ -25,7 +25,7 @@ public sealed class RewardTests
         ClientFixture.KeepPicture("table-arrival");
 
         table.Game.Input.Point(PixelOf(fish), true);
-        table.RunUntil(() => Shown().Contains(Coin), 60);
+        table.RunUntil(() => Shown().Contains(Coin));
         table.Run(0.4f);
         ClientFixture.KeepPicture("table-catch");
         table.Game.Input.Point(PixelOf(fish), false);
@@ -138,7 +138,7 @@ public sealed class RewardTests
         table.RunUntil(() => Views.GetViewActive(Prompt));
         Assert.Contains("Sunlit Reef takes bets from 10", table.Game.TextOf(Prompt, "Panel/Message"));
         table.Game.Click(Prompt, "Panel/Buttons/Confirm");
-        table.RunUntil(() => Views.GetViewActive(Lobby), 60);
+        table.RunUntil(() => Views.GetViewActive(Lobby));
     }
 
     [Fact]

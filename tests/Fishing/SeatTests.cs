@@ -37,7 +37,7 @@ public sealed class SeatTests
     public void What_concerns_another_player_changes_neither_seat_nor_name_of_the_own()
     {
         using var table = new TableFixture(isLively: true);
-        table.RunUntil(() => Table!.FishingGunAgent.Count(gun => gun.IsInit) > 1, 60);
+        table.RunUntil(() => Table!.FishingGunAgent.Count(gun => gun.IsInit) > 1);
         var (name, gun, bet) = (Me.Nickname, Me.GunId, table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount"));
         long other = Table!.FishingGunAgent.First(seat => seat is { IsInit: true, Oneself: false }).Own!.NetId;
 
@@ -99,7 +99,7 @@ public sealed class SeatTests
         Assert.True(Views.GetViewActive(TableView));
         table.Game.Input.Press(Engine.ControlKeys.Escape);
         table.Game.Click(ClientFixture.Prompt, "LEAVE");
-        table.RunUntil(() => Views.GetViewActive(Lobby), 60);
+        table.RunUntil(() => Views.GetViewActive(Lobby));
     }
 
     [Fact]

@@ -27,7 +27,7 @@ public sealed class TableFixture : IDisposable
         try
         {
             Line = hasLine ? Game.LayLine() : null;
-            Game.RunUntil(() => Views.GetViewActive(64031), 60);
+            Game.RunUntil(() => Views.GetViewActive(64031));
             Game.EnterLobby();
             Game.OnServer((world, role) => Prepare(world, role, seat, isLively));
             Game.RunUntil(() => Me.Level > 1);
@@ -67,13 +67,13 @@ public sealed class TableFixture : IDisposable
     public void Enter(int room)
     {
         Game.Click(Lobby, $"Rooms/Room{room}");
-        Game.RunUntil(() => Table?.FishingGunAgent.Any(gun => gun.Oneself) == true && Find("LuckyBag").Object.IsActive && Shown().Count >= 2, 30);
+        Game.RunUntil(() => Table?.FishingGunAgent.Any(gun => gun.Oneself) == true && Find("LuckyBag").Object.IsActive && Shown().Count >= 2);
     }
 
     public void Leave()
     {
         Game.Click(TableView, "Leave");
-        Game.RunUntil(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.SceneMgr.IsLoadOver, 60);
+        Game.RunUntil(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.SceneMgr.IsLoadOver);
     }
 
     public void OnServer(Action<Oxnyl.Server.GameWorld, Seat> action) => Game.OnServer((world, role) => action(world, role.Of<Angler>().Seat!));
@@ -107,13 +107,13 @@ public sealed class TableFixture : IDisposable
             RunFrame();
     }
 
-    public void RunUntil(Func<bool> condition, double limit = 20, [CallerArgumentExpression(nameof(condition))] string what = "") => Game.RunUntil(() =>
+    public void RunUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Game.RunUntil(() =>
     {
         if (condition())
             return true;
         Game.Server.World.Hurry(TimeSpan.FromSeconds(_frame));
         return false;
-    }, limit, what);
+    }, what);
 
     /// <summary>A short press: one shot.</summary>
     public void Tap(Vector2 pixel)

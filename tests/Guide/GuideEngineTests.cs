@@ -158,7 +158,7 @@ public sealed class GuideEngineTests : IDisposable
         void Travel(int scene, int copy)
         {
             _game.OnServer((world, role) => world.Rooms.Travel(role.Player!, scene, copy));
-            _game.RunUntil(() => Stage.IsIn(scene), 30);
+            _game.RunUntil(() => Stage.IsIn(scene));
         }
     }
 

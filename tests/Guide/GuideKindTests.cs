@@ -125,7 +125,7 @@ public sealed class GuideKindTests
             ("AutoNextScene 0 x", () => !clip.IsActive, State.Complete, () => { Assert.True(clip.IsActive); guided.Run(3); }, () => !clip.IsActive),
             ("CallMethod 3031 Close", () => { guided.Open(Settings); return true; }, State.Complete, nothing, () => !Views.GetViewActive(Settings)),
             ("SubmitGuideGroup 9", () => !Reported.Contains(2), State.Complete, () => game.RunUntil(() => Reported.Contains(2)), () => StateOf(2) == State.Start),
-            ("AutoGotoCopy 5001028 x", () => true, State.Complete, () => game.RunUntil(() => Stage.IsIn(2001), 30), () => Views.GetViewActive(40031)),
+            ("AutoGotoCopy 5001028 x", () => true, State.Complete, () => game.RunUntil(() => Stage.IsIn(2001)), () => Views.GetViewActive(40031)),
             ("UnlockSkillDamage 2001", () => Guides.IsUnlockDamage(2001), State.Complete, WaitForDamage, () => !Guides.IsUnlockDamage(2001)),
         ];
         foreach (var (action, before, state, then, after) in cases)

@@ -42,7 +42,7 @@ public sealed class TourTests : IDisposable
         Assert.Equal(0, Speaking);
         CatchAFish();
         Follow(Back, Table, "Leave");
-        _game.RunUntil(() => Speaking == Places, 30);
+        _game.RunUntil(() => Speaking == Places);
         _guided.Run(19);
         AssertNothingIsLeft("at its end");
         _game.RunUntil(() => Reported.Contains(Last));
@@ -53,7 +53,7 @@ public sealed class TourTests : IDisposable
 
         void Follow(int step, int view, string path)
         {
-            _game.RunUntil(() => Speaking == step && Guides.GetGuideData(step)!.Gestures != null, 30);
+            _game.RunUntil(() => Speaking == step && Guides.GetGuideData(step)!.Gestures != null);
             Assert.False(IsMasked);
             _guided.Point(ClientFixture.PixelOf(Node(path, view)), true);
             Assert.False(Guides.GetGuideData(step)!.Gestures!.Object.IsActive, $"the hand still points at the held {path}");
@@ -76,11 +76,11 @@ public sealed class TourTests : IDisposable
 
         // Who goes his own way is met where he is.
         _game.Click(Lobby, "Rooms/Room1");
-        _game.RunUntil(() => Speaking == Shot, 30);
+        _game.RunUntil(() => Speaking == Shot);
         Leave();
         AssertNothingIsLeft("back before the first shot");
         _game.Click(Lobby, "Rooms/Room1");
-        _game.RunUntil(() => Speaking == Shot && Stage.IsIn(2001), 30);
+        _game.RunUntil(() => Speaking == Shot && Stage.IsIn(2001));
         _game.RunUntil(() => Speaking == 0);
         CatchAFish();
         Leave();
@@ -103,7 +103,7 @@ public sealed class TourTests : IDisposable
         _game.Click(Lobby, "Bottom/GuildClosed");
         _game.RunUntil(() => Views.GetViewTransform(Tip)?.Object.GetComponentsBelow<Text>().Exists(text => text.Content.StartsWith("Guilds: from level 3")) == true);
         _game.Click(Lobby, "Rooms/Room1");
-        _game.RunUntil(() => Stage.IsIn(2001), 30);
+        _game.RunUntil(() => Stage.IsIn(2001));
         _game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 300)));
         _game.RunUntil(() => TableFixture.Me.Level == 3);
         Leave();
@@ -132,9 +132,9 @@ public sealed class TourTests : IDisposable
 
     void LogIn()
     {
-        _game.RunUntil(() => Views.GetViewActive(64031), 30);
+        _game.RunUntil(() => Views.GetViewActive(64031));
         _game.EnterLobby();
-        _game.RunUntil(() => Stage.IsIn(Stage.Lobby), 30);
+        _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
         _guided.Run(0.3f);
     }
 
@@ -149,14 +149,14 @@ public sealed class TourTests : IDisposable
         _game.Input.Press(ControlKeys.Escape);
         _game.RunUntil(() => Views.GetViewActive(Prompt));
         _game.Input.Press(ControlKeys.Enter);
-        _game.RunUntil(() => Stage.IsIn(Stage.Lobby), 30);
+        _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
         _guided.Run(0.1f);
     }
 
     /// <summary>The server pays for one of the fish on the screen.</summary>
     void CatchAFish()
     {
-        _game.RunUntil(() => TableFixture.Table!.FishAgentMap.Count > 0, 30);
+        _game.RunUntil(() => TableFixture.Table!.FishAgentMap.Count > 0);
         NylSingle.GetSingle<NylDropMgr>()!.OnDropGold(TableFixture.Me, TableFixture.Table!.FishAgentMap.First().Key.NetId, 20);
         _game.RunFrame();
     }

@@ -55,7 +55,7 @@ public sealed class LyingClientTests : IAsyncLifetime
                 Tell(liar, _requests[(first + _chance.Next(12)) % _requests.Count]);
         }
         _liars.ForEach(liar => liar.Client.Dispose());
-        Net.Wait.Until(() => OnServer(() => !World.Roles.Playing.Any()));
+        Wait.Until(() => OnServer(() => !World.Roles.Playing.Any()));
         Pass(TimeSpan.FromDays(40));
         Check("the end");
 

@@ -15,7 +15,7 @@ sealed class RawClient : IDisposable
 
     public RawClient(int port) => Socket.Connect("127.0.0.1", port);
 
-    public Socket Socket { get; } = new(SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 10_000, NoDelay = true };
+    public Socket Socket { get; } = new(SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = (int)Wait.Limit.TotalMilliseconds, NoDelay = true };
 
     public long UserId { get; private set; }
 

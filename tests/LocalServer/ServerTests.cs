@@ -152,7 +152,7 @@ public sealed class ServerTests : ServerFixture
         string file = Path.GetFileName(typeof(ServerTests).Assembly.Location);
         string updates = folder.Length > 0 ? AppContext.BaseDirectory : "";
         await using var server = LocalServer.Start(new() { Web = new() { UpdateFolder = updates } });
-        using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
+        using var http = new HttpClient { Timeout = Wait.Limit };
         using var request = new HttpRequestMessage(HttpMethod.Get, $"{server.Web.Address}/patches/{file}");
         if (range != null)
             request.Headers.Add("Range", range);

@@ -97,7 +97,7 @@ public sealed class MailTests
         long guid;
         using (var first = RawClient.Enter(server, "mine"))
             guid = first.RoleGuid;
-        Net.Wait.Until(() => !world.Roles.Find(guid)!.IsOnline);
+        Wait.Until(() => !world.Roles.Find(guid)!.IsOnline);
         world.Hurry(TimeSpan.FromDays(20), TimeSpan.FromDays(20));
         lock (world.Sync)
             world.Feature<MailFeature>().Send(world.Roles.Find(guid)!, "A fortune", "", new Goods(Gold, 3_000_000_000));

@@ -54,7 +54,7 @@ sealed class TestClient : IDisposable
         Login.Instance.Connect("127.0.0.1", server.LoginPort);
     }
 
-    public void Await(string what) => Wait.Until(() => Seen.Contains(what), Pump, $"{what}, but: {string.Join(", ", Seen)}");
+    public void Await(string what) => Wait.Until(() => Seen.Contains(what), Pump, what, () => string.Join(", ", Seen));
 
     public void Pump()
     {

@@ -50,7 +50,7 @@ public sealed class ObjectTests : IDisposable
             probe.Tell("one");
             yield return null;
             probe.Tell("two");
-            yield return Wait.Seconds(0.15f);
+            yield return Engine.Wait.Seconds(0.15f);
             probe.Tell("three");
             yield return Nested();
             probe.Tell("never");
@@ -59,7 +59,7 @@ public sealed class ObjectTests : IDisposable
         IEnumerator Nested()
         {
             probe.Tell("nested");
-            yield return Wait.Seconds(100);
+            yield return Engine.Wait.Seconds(100);
         }
     }
 

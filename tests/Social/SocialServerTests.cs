@@ -1,6 +1,5 @@
 using Google.Protobuf;
 using Oxnyl.Server;
-using Oxnyl.Tests.Net;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;

@@ -1,5 +1,4 @@
 using Oxnyl.Server;
-using Oxnyl.Tests.Net;
 using Q7GameMessage;
 using Xunit;
 using static Q7GameMessage.MsgId;

@@ -76,7 +76,7 @@ public sealed class BadLineTests : IDisposable
         double start = _game.World.Time.Real;
         _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
         _game.RunUntil(() => mark.Alpha == 1);
-        Assert.InRange(_game.World.Time.Real - start, 3, 8);
+        Assert.InRange(_game.World.Time.Real - start, 3, Wait.Limit.TotalSeconds);
         _line.IsStalled = false;
         _game.EnterLobby();
         Assert.Equal(0, mark.Alpha);

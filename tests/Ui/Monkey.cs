@@ -68,7 +68,7 @@ sealed class Monkey(ClientFixture game, Random chance)
                 Press(ControlKeys.Escape);
             else if (way != null)
                 Click(Note(Sight.Describe(way), Sight.PixelsOf(way).Center));
-            if (!Sight.IsInLobby && Stopwatch.GetElapsedTime(start).TotalSeconds > 60)
+            if (!Sight.IsInLobby && Stopwatch.GetElapsedTime(start) > Tests.Wait.Limit)
                 Assert.Fail($"No way leads out of the views {string.Join(", ", Sight.ShownViews)} with {string.Join(", ", open.Select(Sight.Describe))} after\n{Trail}");
             Wait(0.04, () => false);
             Wait(0.5, () => !Sight.IsBusy);

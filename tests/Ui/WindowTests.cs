@@ -77,7 +77,7 @@ public sealed class WindowTests
         Look("login-again");
         Assert.Empty(faults.Concat(game.Errors));
 
-        void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => game.RunUntil(condition, 60, what);
+        void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => game.RunUntil(condition, what);
 
         void Click(SceneObject target) => game.Click(target, pause: 1);
 
@@ -124,7 +124,7 @@ public sealed class WindowTests
 
         void AwaitAnswers()
         {
-            game.AwaitAnswers(60);
+            game.AwaitAnswers();
             Await(() => !Sight.IsBusy);
         }
 

@@ -232,7 +232,7 @@ public sealed class EntryTests : IDisposable
         double start = _client.World.Time.Now;
         // They hang from now on.
         lock (_client.Server.World.Sync)
-            _client.RunUntil(() => isLost, limit: 30);
+            _client.RunUntil(() => isLost);
         Assert.InRange(_client.World.Time.Now - start, 14.5, 15.5);
     }
 

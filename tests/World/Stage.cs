@@ -8,7 +8,6 @@ using Q7GameMessage;
 using ZqNetWork;
 using NetVector = Q7GameMessage.Vector3;
 using Vector3 = System.Numerics.Vector3;
-using Wait = Oxnyl.Tests.Net.Wait;
 
 namespace Oxnyl.Tests.GameWorld;
 

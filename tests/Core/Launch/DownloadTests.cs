@@ -78,7 +78,7 @@ public sealed class DownloadTests : IDisposable
                 ended.Set();
             },
             error: null);
-        Assert.True(ended.Wait(5_000));
+        Assert.True(ended.Wait(Wait.Limit));
         Assert.Equal("", told);
         Assert.True(DownLoad(server.Address));
     }
@@ -88,7 +88,7 @@ public sealed class DownloadTests : IDisposable
     {
         using var ended = new ManualResetEventSlim();
         _downloader.OnUnZip(_folder, Path.Combine(_folder, "none/archive"), _file, completed: null, new int[2], _ => ended.Set());
-        Assert.True(ended.Wait(5_000));
+        Assert.True(ended.Wait(Wait.Limit));
     }
 
     bool DownLoad(string address, Action<float, float>? progress = null)
