@@ -334,6 +334,14 @@ public sealed class ScriptHostTests : IDisposable
         Assert.Equal(3L, Evaluate("coroutine.wrap(function(a) coroutine.yield(a) end)(3)"));
     }
 
+    /// <summary>As on a busy machine. Other threads of the tests may work meanwhile, which counts too, but they do not always.</summary>
+    [Fact]
+    public void Time_in_which_a_script_does_not_work_does_not_count()
+    {
+        _scripts.LongestRun = TimeSpan.FromMilliseconds(100);
+        Wait.Until(() => Record.Exception(() => _scripts.Run("CS.Fish.Doze() for i = 1, 1000 do end", "test")) == null);
+    }
+
     [Theory]
     [InlineData("select('#', coroutine.resume(coroutine.create(function(...) return ... end), 1, nil, nil))", 4L)]
     [InlineData("select(2, coroutine.resume(coroutine.create(function() error('broken') end)))", "test:1: broken")]
@@ -515,6 +523,8 @@ public class Fish(string name)
     public static Delegate Echo(Action<int> action) => action;
 
     public static void Run(Action action) => action();
+
+    public static void Doze() => Thread.Sleep(300);
 
     public static void Fail(string message) => throw new InvalidOperationException(message);
 

@@ -9,8 +9,16 @@ sealed class RunawayGuard : IDisposable
     readonly Timer _timer;
     readonly Lock _lock = new();
 
-    /// <summary>When the present run began; 0 between runs.</summary>
-    long _since;
+    /// <summary>The number of the present run; 0 between runs.</summary>
+    long _run;
+    long _runs;
+
+    /// <summary>The run that the last check met, and how long that has worked since then.</summary>
+    long _met;
+    TimeSpan _worked;
+
+    /// <summary>What the program had worked by the last check.</summary>
+    TimeSpan _total;
 
     /// <summary>The coroutine that runs, or the main one.</summary>
     nint _running;
@@ -29,14 +37,16 @@ sealed class RunawayGuard : IDisposable
         set
         {
             _limit = value;
-            _timer.Change(value / 4, value / 4);
+            _timer.Change(Interval, Interval);
         }
     }
+
+    TimeSpan Interval => _limit / 4;
 
     public void Begin()
     {
         _running = _main;
-        Volatile.Write(ref _since, Environment.TickCount64);
+        Volatile.Write(ref _run, ++_runs);
     }
 
     /// <summary>Another coroutine goes on. The scripts keep it until they tell of the next one.</summary>
@@ -45,14 +55,14 @@ sealed class RunawayGuard : IDisposable
         lock (_lock)
         {
             _running = state;
-            if (_since == Stopped)
+            if (_run == Stopped)
                 Lua.StopCaller(state);
         }
     }
 
     public void End()
     {
-        if (Interlocked.Exchange(ref _since, 0) != Stopped)
+        if (Interlocked.Exchange(ref _run, 0) != Stopped)
             return;
         lock (_lock)
             Lua.AllowSteps(_main);
@@ -69,9 +79,12 @@ sealed class RunawayGuard : IDisposable
     {
         lock (_lock)
         {
-            long since = Volatile.Read(ref _since);
-            if (since <= 0 || Environment.TickCount64 - since <= _limit.TotalMilliseconds
-                || Interlocked.CompareExchange(ref _since, Stopped, since) != since)
+            long run = Volatile.Read(ref _run);
+            // On a busy machine a script waits for its turn longer than it works. What is known is the work of all threads, which may exceed the clock.
+            var total = Environment.CpuUsage.TotalTime;
+            var worked = total - _total < Interval ? total - _total : Interval;
+            (_met, _worked, _total) = (run, run == _met ? _worked + worked : TimeSpan.Zero, total);
+            if (run <= 0 || _worked < _limit || Interlocked.CompareExchange(ref _run, Stopped, run) != run)
                 return;
             Lua.Stop(_running);
             if (_running != _main)
