@@ -161,6 +161,24 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
+    [Fact]
+    public void A_refused_invitation_can_be_sent_again()
+    {
+        using var neighbour = RawClient.Enter(_game.Server, "neighbour");
+        neighbour.Do(MsgId.CbAddBlack, new CB_AddBlackReq { Guid = Self.Guid });
+        _game.RunUntil(() => Gate.Instance.FindEntity(neighbour.RoleGuid) != null);
+        _game.Click(Window, "Panel/Findateam/Buttons/Create");
+        _game.Click(Setup, "Panel/Confirm");
+        _game.Click(Window, Places + "Place2/Lower/Invite");
+
+        _game.Click(Invite, "INVITE");
+        _game.AwaitAnswers();
+        neighbour.Do(MsgId.CbRemoveBlack, new CB_RemoveBlack { Guid = Self.Guid });
+        _game.Click(Invite, "INVITE");
+        _game.RunUntil(() => neighbour.Settle().Exists(message => message.Id == MsgId.CbTeamInviteSync));
+        Assert.NotNull(Find(Invite, "ASKED"));
+    }
+
     /// <summary>Lets time pass on the server, once it has dealt with all that was asked.</summary>
     void Pass(int seconds, Func<bool> until, [CallerArgumentExpression(nameof(until))] string what = "")
     {

@@ -18,7 +18,8 @@ local function guarded(call, ...)
     if not is_fine then CS.Log.Error(tostring(problem)) end
 end
 
--- Asks for something, and calls back when all of it has been dealt with. Answers whether anything was asked: nothing is without a connection.
+-- Asks for something, and calls back when all of it has been dealt with, with whether it was refused without a reply. Answers whether anything was
+-- asked: nothing is without a connection.
 function Press.Ask(call, answered)
     requests.Begin()
     guarded(call)

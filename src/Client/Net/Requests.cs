@@ -20,9 +20,9 @@ public static class Requests
     /// <summary>The requests from here to <see cref="End"/> belong to no call.</summary>
     public static void BeginAside() => _calls.Push(null);
 
-    /// <param name="answered">Called once, after the frame's messages.</param>
+    /// <param name="answered">Called once, after the frame's messages, with whether the common error has refused it.</param>
     /// <returns>Whether anything was asked; otherwise nobody is called.</returns>
-    public static bool End(Action? answered = null)
+    public static bool End(Action<bool>? answered = null)
     {
         if (_calls.Pop() is not { IsSent: true } call || answered == null)
             return false;
@@ -47,7 +47,7 @@ public static class Requests
         if (_open.Count == 0)
             return;
         if (id == MsgId.CcbCommonError)
-            _open.ForEach(call => call.IsDone = true);
+            _open.ForEach(call => call.IsDone = call.IsRefused = true);
         else if (_open.Find(call => call.Awaited.Remove(id)) is { } call)
             call.IsDone = call.Awaited.Count == 0;
     }
@@ -78,7 +78,7 @@ public static class Requests
         {
             try
             {
-                call.Answered!();
+                call.Answered!(call.IsRefused);
             }
             catch (Exception e)
             {
@@ -90,8 +90,8 @@ public static class Requests
     sealed class Call
     {
         public readonly List<MsgId> Awaited = [];
-        public Action? Answered;
-        public bool IsSent, IsDone;
+        public Action<bool>? Answered;
+        public bool IsSent, IsDone, IsRefused;
         public long Sent;
         public long? End;
     }

@@ -1,4 +1,4 @@
-local Contacts, PlayerCard = require 'friend/Contacts', require 'friend/PlayerCard'
+local Contacts, Invitations, PlayerCard = require 'friend/Contacts', require 'friend/Invitations', require 'friend/PlayerCard'
 local Popup, Window = require 'part/Popup', require 'part/Window'
 local Player, Wish = require 'part/Player', require 'part/Wish'
 
@@ -13,16 +13,16 @@ function GroupView:OnInit()
     end)
     self.guests = panel:List('Guests', function(cell, person)
         Contacts.ShowPerson(cell, { role = person.role, name = person.name, level = person.level, is_online = person.is_online })
-        local is_invited = self.invited[person.role]
-        cell:Button('Invite', is_invited and 'ASKED' or 'INVITE', not is_invited and function() self:Invite(person.role) end)
+        cell:Button('Invite', self.invitations:ButtonFor(person.role))
     end)
+    self.invitations = Invitations.New(function(role) Player.Avatar():GroupContactTalkInvite(self.guid, role) end, function() self.guests:Refresh() end)
     self.reminds = self:Switch('Remind', function(is_on) Player.Avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end)
     self.invites = self:Switch('Invites', function(is_on) Player.Avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end)
     panel:Button('Leave', 'LEAVE', function()
         Popup.Sure('Leave group', 'You can come back only when you are invited again.', 'LEAVE', function() Player.Avatar():ExitGroupContactTalk(self.guid) end)
     end)
     panel:Button('Dissolve', 'DISSOLVE', function()
-        Popup.Sure('Dissolve group', 'The group and its lines end for all members.', 'DISSOLVE',
+        Popup.Sure('Dissolve group', 'The group and its messages end for all members.', 'DISSOLVE',
             function() Player.Avatar():DestoryGroupContactTalk(self.guid) end)
     end)
 end
@@ -40,15 +40,10 @@ function GroupView:Switch(path, send)
 end
 
 function GroupView:OnShow(guid)
-    self.guid, self.invited = guid, {}
+    self.guid = guid
+    self.invitations:Forget()
     Contacts.watchers.group = function() if self.is_shown then self:ShowGroup() end end
     self:ShowGroup()
-end
-
-function GroupView:Invite(role)
-    self.invited[role] = true
-    Player.Avatar():GroupContactTalkInvite(self.guid, role)
-    self.guests:Refresh()
 end
 
 function GroupView:ShowGroup()

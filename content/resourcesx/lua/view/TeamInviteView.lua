@@ -1,6 +1,6 @@
 -- Whom the captain can ask: friends who are online, and the players in his room.
-local PlayerCard, Popup, Team, Window = require 'friend/PlayerCard', require 'part/Popup', require 'team/Team', require 'part/Window'
-local Player = require 'part/Player'
+local Invitations, Player, PlayerCard = require 'friend/Invitations', require 'part/Player', require 'friend/PlayerCard'
+local Popup, Team, Window = require 'part/Popup', require 'team/Team', require 'part/Window'
 
 local TeamInviteView = {}
 
@@ -27,14 +27,15 @@ function TeamInviteView:OnInit()
         { empty = 'Friends who are online and players in this room will be listed here.' })
     panel:Button('Search', 'INVITE BY NAME', function()
         Popup.Text({ title = 'Invite', message = 'The name or the number of a player.', hint = 'Finn', button = 'INVITE' }, function(name)
-            PlayerCard.Find(name, function(found) if self.is_shown then self:Invite(found.Guid) end end)
+            PlayerCard.Find(name, function(found) if self.is_shown then self.invitations:Invite(found.Guid) end end)
         end)
     end)
+    self.invitations = Invitations.New(function(role) Player.Avatar():TeamInvitePlayer(role) end, function() self.list:Refresh() end)
     self:Hear('TeamMemberChange', self.Fill)
 end
 
 function TeamInviteView:OnShow()
-    self.invited = {}
+    self.invitations:Forget()
     self:Fill()
 end
 
@@ -45,17 +46,10 @@ function TeamInviteView:Fill()
 end
 
 function TeamInviteView:FillPerson(cell, person)
-    local is_invited = self.invited[person.guid]
     Team.Head(cell, 'Head', person.guid, person.level, false)
     cell:WritePlain('Name', person.name)
     cell:Write('About', person.about)
-    cell:Button('Invite', is_invited and 'ASKED' or 'INVITE', not is_invited and function() self:Invite(person.guid) end)
-end
-
-function TeamInviteView:Invite(guid)
-    self.invited[guid] = true
-    Player.Avatar():TeamInvitePlayer(guid)
-    self.list:Refresh()
+    cell:Button('Invite', self.invitations:ButtonFor(person.guid))
 end
 
 return TeamInviteView
