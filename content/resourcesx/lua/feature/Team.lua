@@ -97,6 +97,8 @@ Events.Hear('CustomBidChange', function(desk)
 end)
 
 return {
+    -- His place may have been kept for him.
+    OnLogin = function() Player.Avatar():GetSelfTeamInfo() end,
     OnEnterScene = function(scene)
         on_change()
         if scene.IsTable then Views.Open(Views.TeamButton) end

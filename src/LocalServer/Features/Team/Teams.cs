@@ -153,7 +153,6 @@ public sealed class Teams : TeamFeature
             return;
         member.OfflineSince = null;
         ReplaceAbsentCaptain(member.Team);
-        member.Team.ShowTo(role);
         member.Team.Publish();
     }
 
