@@ -35,6 +35,8 @@ public sealed class BagScreenTests : IDisposable
         _game.TakeRewards(() => Count(SmallChest) == 0 && Count(Pearls) == 6 && Count(Coral) == 21);
 
         _game.Click(BagView, "Lock Charm");
+        _game.Click(BagView, "USE BY SPACE BAR");
+        _game.Click(BagView, "NOT BY SPACE BAR");
         _game.Click(BagView, "PUT AWAY");
         _game.RunUntil(() => Count(LockCharm) == 0);
         _game.Click(BagView, "SORT");

@@ -88,6 +88,20 @@ public sealed class GunTests
     }
 
     [Fact]
+    public void The_space_bar_uses_the_charm_that_was_chosen_for_it()
+    {
+        using var table = new TableFixture();
+        table.AddFish(Clownfish, 0, 0);
+        string charms = table.Game.TextOf(TableView, "Actions/Frenzy/Count/Amount");
+        Me.QuickUseItemSet(202001);
+        table.RunUntil(() => Find("Actions/Frenzy/Key").Object.IsActive);
+
+        table.Game.Input.Type(" ");
+        table.RunUntil(() => table.Game.TextOf(TableView, "Actions/Frenzy/Count/Amount") != charms);
+        Assert.False(Find("Actions/Lock/Key").Object.IsActive);
+    }
+
+    [Fact]
     public void The_lock_charm_keeps_the_gun_on_the_richest_fish_until_another_is_chosen()
     {
         using var table = new TableFixture();

@@ -53,6 +53,7 @@ function TableView:OnInit()
     self:Hear('SwitchGun', self.ShowGun)
     self:Hear('BhvChangeBagItem', self.ShowCharms)
     self:Hear('BhvResetBagItem', self.ShowCharms)
+    self:Hear('QuickUseItemSet', self.ShowCharms)
 end
 
 function TableView:OnShow()
