@@ -137,6 +137,7 @@ public sealed class SocialScreenTests : IDisposable
     [Fact]
     public void A_friends_line_is_told_also_from_outside_the_recent_talks_and_without_another_version()
     {
+        _client.RunUntil(() => Self.FriendMgr!.Version > 0);
         var talk = new PbContactTalkSync { TalkGuid = 77, InFriends = true, Members = { new PbContactPerson { Guid = _other.RoleGuid, Nick = "Finn" } } };
         _client.OnServer((_, role) => role.Tell(MsgId.CbContactTalkSync, new BC_ContactTalkSync { Talks = { talk } }));
         _client.RunUntil(() => Self.FriendMgr!.Friends.Talks.Count == 1);

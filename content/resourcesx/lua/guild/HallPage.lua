@@ -12,6 +12,8 @@ function HallPage.New(view, part)
         self.facts[number] = part:Copy('About/Facts/Fact', 'Fact' .. number)
         self.facts[number]:Write('Name', name)
     end
+    -- There is nothing to change before it has come.
+    for _, path in ipairs { 'About/Limit', 'Notice/Edit', 'Motto/Edit' } do part:SetEnabled(path, false) end
     part:Button('About/Leave', 'LEAVE', function()
         local follows = view:IsPresident() and ' Another member will lead it; without one it closes.' or ''
         Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() Player.Avatar():OnLeaveGuild() end)
