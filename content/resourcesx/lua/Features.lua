@@ -37,7 +37,7 @@ end
 function Features.OnEnterScene()
     if not Player.Avatar() then return end
     if not looking then
-        looking = CS.NylLuaUtils.AddLoopTimer(function()
+        looking = CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
             tell('OnLook')
             return true
         end, LOOK_SECONDS, LOOK_SECONDS, 0)
@@ -47,7 +47,7 @@ function Features.OnEnterScene()
 end
 
 function Features.OnLogout()
-    if looking then CS.NylLuaUtils.RemoveTimer(looking) end
+    if looking then CS.NylGameCore.Instance.TimerMgr:RemoveTimer(looking) end
     looking = nil
     tell('OnLogout')
 end

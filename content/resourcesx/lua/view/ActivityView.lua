@@ -95,7 +95,7 @@ function ActivityView:ShowTrial()
     local top, about = math.max(1, trial.TopLevel), self.panel:At('Infinitetrial/About')
     local step, _, gold = Activities.TrialLevel(1), Activities.TrialLevel(top)
     about:Write('Record', ('Your best: level %d  ·  levels passed: %d'):format(top, trial.CompletedCount))
-    about:Write('Rules', ('A table of your own. Each level asks for %d more catches than the last, and who leaves begins anew. '):format(step)
+    about:Write('Rules', ('A table of your own. Each level asks for %d more catches than the last, and who leaves starts over. '):format(step)
         .. ('Passing level %d for the first time pays %s gold.'):format(top, Words.Gold(gold)))
     for _, room in ipairs(Room.All()) do
         local lack = avatar.Level < room.EnterLevel and 'Opens at level ' .. room.EnterLevel
