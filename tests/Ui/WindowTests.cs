@@ -52,6 +52,8 @@ public sealed class WindowTests
         Escape();
         Enter(Lobby, "Bottom/Home", Home);
         Click(Part(Home, "Panel/MyHome/Picture/Enter"));
+        Await(() => Views.GetViewActive(Sight.Prompt));
+        Click(Part(Sight.Prompt, "Panel/Buttons/Confirm"));
         Await(() => ZqNetWork.Gate.Instance.m_SelfHome!.m_IsAvailable);
         Enter(Home, "Panel/MyHome/Picture/Enter", Garden, "garden");
         Escape();
