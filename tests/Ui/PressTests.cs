@@ -1,5 +1,6 @@
 using Oxnyl.Client;
 using Oxnyl.Server;
+using Q7GameMessage;
 using Xunit;
 
 namespace Oxnyl.Tests.Ui;
@@ -31,6 +32,31 @@ public sealed class PressTests
         game.Click(Mail, "DELETE");
         game.Click(ClientFixture.Prompt, "DELETE");
         game.Await(Mail, "How to catch a fish");
+    }
+
+    [Fact]
+    public void An_impatient_hand_pays_once_over_a_slow_line()
+    {
+        const int Gear = 221031, Trident = 221001, Glass = 302001, Price = 3;
+        using var game = new ClientFixture();
+        var line = game.LayLine();
+        game.EnterLobby();
+        game.OnServer((world, role) => world.Belongings.Give(role, new Goods(Trident, 1), new Goods(Glass, 9)));
+        game.Open("Bottom/Gear", Gear);
+        game.Click(Gear, "Tide Trident");
+        game.Click(Gear, "Refine");
+        game.AwaitAnswers();
+        int before = Owned();
+
+        line.Delay = TimeSpan.FromSeconds(0.2);
+        game.Click(Gear, "ALL ENTRIES");
+        for (int i = 0; i < 3; i++)
+            game.Click(ClientFixture.Find(Gear, "ALL ENTRIES")!, pause: 2);
+        game.AwaitAnswers();
+        game.AwaitAnswers();
+        Assert.Equal(before - Price, Owned());
+
+        static int Owned() => ZqNetWork.Gate.Instance.PlayerAvatar!.SelfbagInfo!.GetItemCountByItemID(Glass, RoleBagType.BagNormal);
     }
 
     [Theory]
