@@ -31,9 +31,8 @@ public sealed class ShopTests : TradeRules
         Assert.Equal(12 * 3600, Get<CC_RedpacketInfoResp>(Ann, CcRedpacketInfo, new CC_RedpacketInfoReq()).ResetLeftSeconds);
         Done(Ann, CbReceiveChargePrivilegeRewards, new CB_ReceiveChargePrivilegeRewardsReq { PrivilegeUid = 2 });
         Pass(TimeSpan.FromHours(12));
-        var midnight = Ann.Client.Settle();
-        Assert.All(midnight.One<CC_RedpacketConvertInfoResp>(CcRedpacketConvertInfo).Items, done => Assert.Equal(0, done.ConvertCount));
-        Assert.True(midnight.One<CB_GetChargePrivilegeInfoResp>(CbGetChargePrivilegeInfo).Items[0].Receivable);
+        Assert.All(Get<CC_RedpacketConvertInfoResp>(Ann, CcRedpacketConvertInfo, new CC_RedpacketConvertInfoReq()).Items, done => Assert.Equal(0, done.ConvertCount));
+        Assert.True(Get<CB_GetChargePrivilegeInfoResp>(Ann, CbGetChargePrivilegeInfo, new CB_GetChargePrivilegeInfoReq()).Items[0].Receivable);
         Done(Ann, CcRedpacketConvert, points);
         Assert.Equal((won, 1, 90, 6), (Ann.Avatar.GambleEnvelope, Ann.Avatar.VipLv, Ann.Avatar.VipExp, Ann.Count(FrenzyShell)));
         var records = Get<CC_RedpacketConvertRecordResp>(Ann, CcRedpacketConvertRecord, new CC_RedpacketConvertRecordReq { Start = 1, Count = 2 }).Items;

@@ -148,10 +148,14 @@ public sealed class TradeScreenTests : IDisposable
 
         _game.Click(Shop, "Envelopes");
         _game.Await(Shop, "They empty in");
-        _game.Click(Shop, "OPEN", "Pearl");
-        _game.Await(Tip, "not full yet");
+        Assert.False(CanOpen("Coral"));
+        // As a table does.
+        _game.OnServer((_, role) => role.Tell(CcGambleDataSync, new CC_GambleDataSync { GoldConsume = role.Of<Angler>().Energy }));
+        _game.Click(Shop, "Panel/Tabs/Envelopes");
+        Assert.False(CanOpen("Pearl"));
         _game.Click(Shop, "OPEN", "Coral");
         _game.TakeRewards(() => Self.GambleEnvelope > 10);
+        Assert.False(CanOpen("Coral"));
         _game.Click(Shop, "EXCHANGE", "1,000 gold");
         _game.Click(Prompt, "EXCHANGE");
         _game.TakeRewards(() => Self.GambleGold == 24_000);
@@ -268,6 +272,8 @@ public sealed class TradeScreenTests : IDisposable
         _game.Await(SafeView, "PUT IN 1,000");
         Assert.Empty(_game.Errors);
     }
+
+    static bool CanOpen(string envelope) => Find(Shop, "OPEN", envelope)!.GetComponent<Button>()!.Interactable;
 
     static int Count(int itemId) => Self.SelfbagInfo!.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
 

@@ -43,4 +43,9 @@ Events.Hear('AccountWealthMigrateTask', function(ret)
     if not Popup.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
 end)
 
-return { OnLogin = ask_for_cards, OnEnterScene = function() Room.energy = nil end }
+Events.Hear('GambleSyncTask', function(_, seat) Room.energy = seat.GoldConsume end)
+
+-- The record of rewards comes with each new scene and each new day.
+Events.Hear('GetWelfareData', ask_for_cards)
+
+return { OnLogout = function() Room.energy = nil end }

@@ -5,13 +5,13 @@ local Player, Popup, Room, Words = require 'part/Player', require 'part/Popup', 
 local Envelopes = {}
 Envelopes.__index = Envelopes
 
--- Where the energy is not known, the server decides.
+-- Only a table tells how full they are.
 local function fill(cell, envelope)
     local contents, energy, needed = envelope.DropItemList.DropItem, Room.energy, envelope.Consumption
     Entry.Fill(cell, {
         picture = envelope.IconPath, title = envelope.EnvelopeName,
         note = ('Holds %d or %d small envelopes'):format(contents[0].Count, contents[#contents - 1].Count),
-        first = { 'OPEN', (energy or needed) >= needed and function() Player.Avatar():OnRedPacketDraw(envelope.UID) end },
+        first = { 'OPEN', energy and energy >= needed and function() Player.Avatar():OnRedPacketDraw(envelope.UID) end },
     })
     cell:Find('First'):SetAnchPos(-16, 26)
     cell:Progress('Progress', energy or 0, needed, not energy and ('Takes %s gold fired'):format(Words.Gold(needed)) or nil)
@@ -28,6 +28,9 @@ end
 
 function Envelopes:Show()
     self:Refresh()
+end
+
+function Envelopes:Fetch()
     Player.Avatar():GetRedPacketEnergyInfo()
     Player.Avatar():GetRedPacketConvertInfo()
 end
@@ -57,14 +60,22 @@ end
 function Envelopes:OnReset(ret, seconds)
     if Popup.Refused(ret) then return end
     local time = Words.Now() + seconds
-    local function show() self.page:Write('Reset', 'Firing at the tables fills them. They empty in ' .. Words.TimeLeft(time - Words.Now())) end
-    show()
+    local function show()
+        self.page:Write('Reset', 'Firing at the tables fills them. They empty in ' .. Words.TimeLeft(time - Words.Now()))
+        if Words.Now() <= time then return end
+        Room.energy = 0
+        self.view:Renew()
+    end
     self.view:StopTimer(self.timer)
+    show()
     self.timer = self.view:Every(1, show)
 end
 
-function Envelopes:OnOpened(ret, _, count)
+function Envelopes:OnOpened(ret, id, count)
     if Popup.Refused(ret) then return end
+    local envelope = CS.Config_ObtainEnvelope.GetData(id)
+    -- A table tells by itself what is left.
+    if envelope and Room.energy and not Room.Row() then Room.energy = Room.energy - envelope.Consumption end
     self:Refresh()
     Popup.Rewards({ { Goods.Envelopes, count } })
 end

@@ -24,6 +24,9 @@ end
 
 function TopUp:Show()
     if #self.list.rows == 0 then self:List({}) end
+end
+
+function TopUp:Fetch()
     Player.Avatar():OnFetchBannedFunction(SHOP_MODULE)
 end
 

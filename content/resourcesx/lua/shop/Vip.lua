@@ -34,11 +34,6 @@ function Vip.New(view, page)
     return self
 end
 
-function Vip:Show()
-    self:Refresh()
-    Player.Avatar():GetChargePrivilegeInfo()
-end
-
 function Vip:Refresh()
     local avatar = Player.Avatar()
     local next = Config.Rows(CS.Config_Vip, function(level) return level.VipLv > avatar.VipLv end)[1]
@@ -47,13 +42,14 @@ function Vip:Refresh()
     self.levels:Show(Config.Rows(CS.Config_Vip))
 end
 
+Vip.Show = Vip.Refresh
+
 function Vip:OnCards(ret, cards)
     if not Popup.Refused(ret) then self.cards:Show(Lists.Map(cards, card_entry)) end
 end
 
 function Vip:OnReward(ret, _, rewards)
     if not Popup.Refused(ret) then Popup.Rewards(Goods.Things(rewards)) end
-    Player.Avatar():GetChargePrivilegeInfo()
 end
 
 return Vip

@@ -2,7 +2,7 @@
 local Config, Lists = require 'part/Config', require 'Lists'
 
 local Room = {
-    -- The gold fired today, as this table has told it last. None where there is no envelope to see.
+    -- The gold fired today, as a table has told it last. None before the first table.
     energy = nil,
 }
 

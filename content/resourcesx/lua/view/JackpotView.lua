@@ -16,7 +16,6 @@ function JackpotView:OnInit()
     self:OnClick('Mission', function() Popup.Tip('This mission brings envelopes: the catch after it has them with it.') end)
     self:Listen(Event.UpdateBonusPool, self.ShowPool)
     self:Listen(Event.NetAttackConsume, self.ShowProgress)
-    self:Listen(Event.NetAttackConsume, function(_, energy) Room.energy = energy end)
     CS.NylEventTrigger.Diepatch(Event.InitEnvelopeView,
         self:Find('Envelope/Dial', CS.Image), self:Find('Envelope/Label', CS.Text), self:Find('Mission/Words', CS.Text))
 end

@@ -28,11 +28,12 @@ function SafeView:OnInit()
     panel:Button('Locked/Confirm', 'OPEN', function() self:Unlock() end)
     panel:Button('Locked/Choose', 'SET A PASSWORD', function() self:Become('choosing') end)
     panel:Button('Password/Confirm', 'SAVE', function() self:SetPassword() end)
-    self:Field('Locked/Password').Submitted:Add(function() self:Unlock() end)
-    self:Field('Transfer/Name').Submitted:Add(function() if self.kept > 0 then self:FindReceiver() end end)
+    -- Enter presses the page's button, so that it asks once, too.
+    for field, button in pairs { ['Locked/Password'] = 'Locked/Confirm', ['Transfer/Name'] = 'Transfer/Confirm', ['Password/Again'] = 'Password/Confirm' } do
+        self:Field(field).Submitted:Add(function() panel:Find(button, CS.Button):Click() end)
+    end
     self:Field('Password/Old').Submitted:Add(function() self:Field('Password/New'):Select() end)
     self:Field('Password/New').Submitted:Add(function() self:Field('Password/Again'):Select() end)
-    self:Field('Password/Again').Submitted:Add(function() self:SetPassword() end)
     self:Hear('LoginWarehouse', self.OnUnlocked)
     self:Hear('ModifyWarehousePassword', self.OnPassword)
     self:Hear('WarehouseInfo', self.OnInfo)
@@ -69,7 +70,7 @@ end
 function SafeView:Become(state)
     local panel, is_open, is_new = self.panel, state == 'open', state == 'new'
     local needs_password = is_new or state == 'choosing'
-    self.state, self.is_waiting = state, false
+    self.state = state
     self.tabs:Show(needs_password and 'Password' or 'Gold')
     self:OnTab()
     panel:SetActive('Tabs', is_open)
@@ -106,7 +107,6 @@ end
 
 -- Says why, on the page if one is named, when a reply is a refusal.
 function SafeView:Refused(ret, page)
-    self.is_waiting = false
     if ret <= 0 then return false end
     if ret == LOCKED then
         self:Become('locked')
@@ -137,9 +137,8 @@ end
 function SafeView:SetPassword()
     local old, new, code = self:Field('Password/Old').Content, self:Field('Password/New').Content, self:Field('Password/Code').Content
     if new ~= self:Field('Password/Again').Content then return self:Mistyped() end
-    if self.is_waiting then return end
     self:Forget()
-    self.first_password, self.is_waiting = self.state ~= 'open' and new or nil, true
+    self.first_password = self.state ~= 'open' and new or nil
     Player.Avatar():OnWarehouseModifyPassword(old, new, code)
 end
 
@@ -179,12 +178,7 @@ end
 function SafeView:ShowButtons()
     local function button(path, label, operation, there)
         local amount = math.min(self.moved.value, there)
-        self.panel:Button(path, amount > 0 and label .. ' ' .. Words.ShortGold(amount) or label, amount > 0 and not self.is_waiting and function()
-            self.is_waiting = true
-            self:ShowButtons()
-            self.operation = operation
-            Player.Avatar():OnWarehouseOperation(operation, amount)
-        end)
+        self.panel:Button(path, amount > 0 and label .. ' ' .. Words.ShortGold(amount) or label, amount > 0 and function() Player.Avatar():OnWarehouseOperation(operation, amount) end)
     end
     button('Gold/Buttons/In', 'PUT IN', CS.BankOp.Deposit, Player.Avatar().GambleGold)
     button('Gold/Buttons/Out', 'TAKE OUT', CS.BankOp.Withdraw, self.kept)
@@ -193,8 +187,8 @@ end
 
 function SafeView:OnMoved(ret, amount, kept)
     if self:Refused(ret) then return end
+    Popup.Tip(gold(amount) .. (kept > self.kept and ' went into your safe.' or ' went into your purse.'))
     self:ShowGold(kept)
-    Popup.Tip(gold(amount) .. (self.operation == CS.BankOp.Deposit and ' went into your safe.' or ' went into your purse.'))
 end
 
 function SafeView:FindReceiver()

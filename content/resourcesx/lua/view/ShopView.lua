@@ -15,6 +15,9 @@ end
 -- What follows the tab's name goes to its page.
 function ShopView:OnShow(tab, ...)
     self.open(tab or 1, ...)
+end
+
+function ShopView:Fetch()
     Player.Avatar():GetChargePrivilegeInfo()
 end
 

@@ -13,14 +13,18 @@ public sealed class Envelopes : Feature
     {
         Cell.On<CC_RedpacketDrawReq>(MsgId.CcRedpacketDraw,
             (call, m) => call.Reply(new CC_RedpacketDrawResp { Ret = Open(call.Role, m.DrawUid, out int won).Ret(), DrawUid = m.DrawUid, Redpacket = won }));
-        Cell.On<CC_RedpacketInfoReq>(MsgId.CcRedpacketInfo, (call, _) => TellReset(call.Role));
+        Cell.On<CC_RedpacketInfoReq>(MsgId.CcRedpacketInfo, (call, _) => call.Reply(new CC_RedpacketInfoResp
+        {
+            ResetLeftSeconds = (int)(TimeSpan.SecondsPerDay - Clock.Seconds % TimeSpan.SecondsPerDay),
+        }));
         Cell.On<CC_RedpacketConvertReq>(MsgId.CcRedpacketConvert, (call, m) => call.Reply(new CC_RedpacketConvertResp
         {
             Ret = Exchange(call.Role, m.ConvertUid).Ret(),
             ConvertUid = m.ConvertUid,
             ConvertCount = call.Role.Of<Exchanges>().GetValueOrDefault(m.ConvertUid)?.ConvertCount ?? 0,
         }));
-        Cell.On<CC_RedpacketConvertInfoReq>(MsgId.CcRedpacketConvertInfo, (call, _) => TellCounts(call.Role));
+        Cell.On<CC_RedpacketConvertInfoReq>(MsgId.CcRedpacketConvertInfo, (call, _) =>
+            call.Reply(new CC_RedpacketConvertInfoResp { Items = { call.Role.Of<Exchanges>().Values } }));
         // The kind 0 stands for all.
         Cell.On<CC_RedpacketConvertRecordReq>(MsgId.CcRedpacketConvertRecord, (call, m) => call.Reply(new CC_RedpacketConvertRecordResp
         {
@@ -29,11 +33,6 @@ public sealed class Envelopes : Feature
         }));
         World.DayChanged += Renew;
     }
-
-    static void TellCounts(Role role) => role.Tell(MsgId.CcRedpacketConvertInfo, new CC_RedpacketConvertInfoResp { Items = { role.Of<Exchanges>().Values } });
-
-    void TellReset(Role role) =>
-        role.Tell(MsgId.CcRedpacketInfo, new CC_RedpacketInfoResp { ResetLeftSeconds = (int)(TimeSpan.SecondsPerDay - Clock.Seconds % TimeSpan.SecondsPerDay) });
 
     Enum? Open(Role role, int id, out int won)
     {
@@ -83,11 +82,6 @@ public sealed class Envelopes : Feature
     {
         foreach (var done in Roles.All.Select(role => role.Find<Exchanges>()).OfType<Exchanges>().SelectMany(all => all.Values))
             done.ConvertCount = 0;
-        foreach (var role in Roles.Playing)
-        {
-            TellReset(role);
-            TellCounts(role);
-        }
     }
 
     /// <summary>How often he has made each exchange, today and ever.</summary>

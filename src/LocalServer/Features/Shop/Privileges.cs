@@ -11,7 +11,8 @@ public sealed class Privileges : Feature
     public Privileges(GameWorld world)
         : base(world)
     {
-        Base.On<CB_GetChargePrivilegeInfoReq>(MsgId.CbGetChargePrivilegeInfo, (call, _) => Tell(call.Role));
+        Base.On<CB_GetChargePrivilegeInfoReq>(MsgId.CbGetChargePrivilegeInfo, (call, _) =>
+            call.Reply(new CB_GetChargePrivilegeInfoResp { Items = { call.Role.Of<Cards>().Values.Where(IsValid).Select(Describe) } }));
         Base.On<CB_ReceiveChargePrivilegeRewardsReq>(MsgId.CbReceiveChargePrivilegeRewards, (call, m) =>
         {
             var reply = new CB_ReceiveChargePrivilegeRewardsResp { PrivilegeUid = m.PrivilegeUid };
@@ -20,11 +21,6 @@ public sealed class Privileges : Feature
         });
         Roles.Created += role => Grant(role, Tables.Value(TradeConstant.TrialPrivilege));
         Belongings.Changed += Promote;
-        World.DayChanged += () =>
-        {
-            foreach (var role in Roles.Playing)
-                Tell(role);
-        };
         world.Feature<WelfareFeature>().Describing += (role, data) =>
             data.MonthlyCardData.ExpireTime = role.Of<Cards>().Values.Select(card => card.EndDay * TimeSpan.SecondsPerDay).DefaultIfEmpty().Max();
     }
@@ -37,9 +33,6 @@ public sealed class Privileges : Feature
         var card = role.Of<Cards>()[id] = role.Of<Cards>().GetValueOrDefault(id) ?? new Card(row);
         card.EndDay = (row.Extendable ? Math.Max(card.EndDay, Clock.Day) : Clock.Day) + row.PermissionsTime;
     }
-
-    void Tell(Role role) =>
-        role.Tell(MsgId.CbGetChargePrivilegeInfo, new CB_GetChargePrivilegeInfoResp { Items = { role.Of<Cards>().Values.Where(IsValid).Select(Describe) } });
 
     bool IsValid(Card card) => Clock.Day < card.EndDay;
 
