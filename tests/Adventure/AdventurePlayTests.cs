@@ -235,7 +235,7 @@ public sealed class AdventurePlayTests : IDisposable
         {
             SkillChoices = { new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 285001, 286001 } }, new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 222001 } } },
         });
-        Play(() => ClientFixture.Rows(Hud, "Choice/List").Count == 3);
+        Play(() => ClientFixture.Rows(Hud, "Choice/List/Grid").Count == 3);
 
         avatar.Receive(MsgId.CbRoomBattleEndResultSync, new Q7GameMessage.CB_RoomBattleEndResultSync { BattleResult = (int)Q7GameMessage.ZqBattleResult.Lost });
         Play(() => _game.TextOf(Outcome, "Panel/Ribbon/Title") == "Defeat");

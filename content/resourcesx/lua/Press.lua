@@ -36,11 +36,14 @@ end
 local function run(button, call)
     local outer, began = current, Time.Now
     current = button
-    local is_waiting = Press.Ask(call, function()
+    local function release()
         CS.NylGameCore.Instance.TimerMgr:After(began + LEAST_SECONDS - Time.Now, function()
             if exists(button) then button.IsWaiting = false end
         end)
-        Press.answered()
+    end
+    -- Until the screens show the outcome, too.
+    local is_waiting = Press.Ask(call, function()
+        if not Press.Ask(Press.answered, release) then release() end
     end)
     current = outer
     if is_waiting and exists(button) then button.IsWaiting = true end

@@ -32,16 +32,20 @@ function View:OnHide() end
 -- The views that are shown, and how often one has been.
 local shown, turn = {}, 0
 
-function Press.answered()
-    for view in pairs(shown) do view:Renew() end
+-- Has a view and its page fetch what they show, once a frame.
+local function renew(view)
+    if view.renewed_at == Time.Frame and view.renewed_page == view.page then return end
+    view.renewed_at, view.renewed_page = Time.Frame, view.page
+    if view.Fetch then view:Fetch() end
+    if view.page and view.page.Fetch then view.page:Fetch() end
 end
 
--- Has view and page fetch what they show, once a frame.
+function Press.answered()
+    for view in pairs(shown) do renew(view) end
+end
+
 function View:Renew()
-    if self.renewed_at == Time.Frame and self.renewed_page == self.page then return end
-    self.renewed_at, self.renewed_page = Time.Frame, self.page
-    if self.Fetch then Press.Aside(self.Fetch, self) end
-    if self.page and self.page.Fetch then Press.Aside(self.page.Fetch, self.page) end
+    Press.Aside(renew, self)
 end
 
 -- How high the ribbon of a window stands, if it has one.
