@@ -128,6 +128,26 @@ public sealed class RewardTests
     }
 
     [Fact]
+    public void News_stands_across_the_table_one_after_the_other_by_weight()
+    {
+        using var table = new TableFixture();
+        var fish = table.AddFish(Manta, 3, 0);
+        table.Game.OnServer((_, role) =>
+            role.Push(MsgId.CcWillCreateMonsterNotify, new CC_WillCreateMonsterNotify { MonsterUid = Leviathan, MsAfter = 3000, Position = new() }));
+        table.RunUntil(() => Texts().Contains("The Leviathan is coming!"));
+
+        Tell(table, state => (state.MonsterGuid, state.WinGold) = (fish.NetId, 500));
+        table.RunUntil(() => Texts().Contains("+500"));
+        Assert.DoesNotContain("BIG WIN!", Texts());
+        table.RunUntil(() => Texts().Contains("BIG WIN!"));
+        Assert.DoesNotContain("The Leviathan is coming!", Texts());
+
+        Tell(table, state => (state.MonsterGuid, state.WinGold) = (fish.NetId, 1000));
+        table.RunUntil(() => Texts().Contains("HUGE WIN!"));
+        Assert.DoesNotContain("BIG WIN!", Texts());
+    }
+
+    [Fact]
     public void Who_cannot_pay_the_lowest_bet_is_sent_to_a_cheaper_room()
     {
         using var table = new TableFixture(Canyon);

@@ -54,6 +54,16 @@ function Press.Click(button, call)
     if not button.IsWaiting then run(button, call) end
 end
 
+-- For a switch: the second half of a double click must not turn it back.
+function Press.Once(call)
+    local pressed_at = -LEAST_SECONDS
+    return function()
+        if Time.Now - pressed_at < LEAST_SECONDS then return end
+        pressed_at = Time.Now
+        call()
+    end
+end
+
 -- For what a question leads to: the button that has asked it waits, not the one that answers.
 function Press.Later(call)
     local button = current

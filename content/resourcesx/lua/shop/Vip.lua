@@ -10,8 +10,9 @@ local function fill_level(cell, level)
     local daily = level.AwardGold > 0 and ('  ·  %s gold a day'):format(Words.Gold(level.AwardGold)) or ''
     Entry.Fill(cell, {
         picture = 'UI/Icon/Item/vip',
-        title = ('VIP %d  ·  %s'):format(level.VipLv, is_own and '<color=#5ce08a>your level</color>' or Words.Number(level.VipExp) .. ' points'),
-        note = 'Bets up to ' .. Words.Gold(level.GunMultiple) .. (level.AutoAttack and '  ·  automatic fire all day' or '') .. daily,
+        title = ('VIP %d  ·  %s'):format(level.VipLv, is_own and '<color=#5ce08a>your level</color>' or Words.Number(level.VipExp) .. ' points')
+            .. (level.AutoAttack and '  ·  auto fire' or ''),
+        note = 'Bets up to ' .. Words.Gold(level.GunMultiple) .. daily,
     })
     cell:Items('Gifts', Goods.Things(level.Rewards.Unit))
 end

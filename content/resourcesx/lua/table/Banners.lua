@@ -25,7 +25,7 @@ function Banners:Add(banner)
         return
     end
     if current then
-        self.view:SetActive(current.look, false)
+        self:Hide()
         self.waiting[current] = true
     end
     self:Show(banner)
@@ -40,7 +40,6 @@ function Banners:Show(banner)
     words:KillTweens()
     words.LocalScale = from
     words:ScaleTo(banner.size or 1, GROW_SECONDS):Ease(CS.Ease.OutBack)
-    group:KillTweens()
     group.Alpha = 1
     group:FadeTo(0, FADE_SECONDS):Delay(banner.seconds or SECONDS):OnDone(function() self:Next() end)
     if banner.sound then Sounds.Play(banner.sound) end
@@ -53,9 +52,14 @@ function Banners:Write(banner)
     self.view:Write(path .. '/Detail', banner.detail)
 end
 
-function Banners:Next()
+function Banners:Hide()
+    self.view:Find(LOOKS[self.current.look][1], CS.Group):KillTweens()
     self.view:SetActive(self.current.look, false)
     self.current = nil
+end
+
+function Banners:Next()
+    self:Hide()
     local heaviest
     for banner in pairs(self.waiting) do
         if Time.Now > banner.old_at then

@@ -13,7 +13,7 @@ function JackpotView:OnInit()
         self:Beckon(false)
         Views.Open(Views.Shop, 'Envelopes')
     end)
-    self:OnClick('Mission', function() Popup.Tip('This mission brings envelopes: the catch after it has them with it.') end)
+    self:OnClick('Mission', function() Popup.Tip('Do what this mission asks, and your next catch brings envelopes.') end)
     self:Listen(Event.UpdateBonusPool, self.ShowPool)
     self:Listen(Event.NetAttackConsume, self.ShowProgress)
     CS.NylEventTrigger.Diepatch(Event.InitEnvelopeView,

@@ -64,7 +64,7 @@ function TableView:OnShow()
 end
 
 function TableView:AskToLeave()
-    Popup.Sure('Leave', Activities.is_in_trial and 'Your trial ends then, and the next one begins at level 1.' or 'Do you want to leave this table?', 'LEAVE',
+    Popup.Sure('Leave', Activities.is_in_trial and 'This ends your trial. The next one begins at level 1.' or 'Do you want to leave this table?', 'LEAVE',
         function() self:Leave() end)
 end
 
