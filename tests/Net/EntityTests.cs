@@ -94,6 +94,19 @@ public sealed class EntityTests() : ConnectedTests(new() { GameMasters = ["mine"
     }
 
     [Fact]
+    public void Whatever_the_servers_name_the_player_keeps_his_avatar()
+    {
+        var self = Gate.Instance.PlayerAvatar!;
+        Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter { NpcInfo = new() { Guid = self.Guid } });
+        Push(MsgId.CbBaseRoleFullDataSync, new BC_BaseRoleFullInfo { BaseRoleInfo = new() { Guid = 20_000_000_001 } });
+        Push(MsgId.CcPlayerEnterRoomResult,
+            new PlayerEnterRoomResult { SelfRoleInfo = new() { Guid = 20_000_000_002 }, SelfPlayerInfo = new() { Guid = 20_000_000_002 } });
+        Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = self.Guid });
+        Assert.Same(self, Gate.Instance.PlayerAvatar);
+        Assert.Equal(ZqAvatarType.Self, self.AvatarType);
+    }
+
+    [Fact]
     public void A_players_avatar_that_serves_again_is_a_players_again()
     {
         var seen = new HashSet<Avatar>();

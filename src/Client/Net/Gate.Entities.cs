@@ -29,7 +29,12 @@ public partial class Gate
     [ForOthers]
     public long mEntityID { get => entityID; set => entityID = value; }
 
-    public void SetPlayerEntityId(long id) => entityID = id;
+    /// <summary>Once the player's avatar is here it stays his until the next login, whatever the servers name.</summary>
+    public void SetPlayerEntityId(long id)
+    {
+        if (PlayerAvatar == null)
+            entityID = id;
+    }
 
     public Entity? FindEntity(long id) => mEntities.TryGetValue(id, out var entity) ? entity : null;
 
@@ -177,7 +182,7 @@ public partial class Gate
 
     void OnMonsterEnterRoom(PbNpcInfo? info)
     {
-        if (info == null)
+        if (info == null || info.Guid == PlayerEntityID)
             return;
         var monster = FindOrAdd(info.Guid, ZqAvatarType.Monster, out bool isNew);
         if (isNew)
@@ -211,8 +216,8 @@ public partial class Gate
 
     void OnPlayerEnterRoomResult(PbCellRoleFullInfo role, PbPlayerInfo player)
     {
+        SetPlayerEntityId(player.Guid);
         FindOrAddPlayer(role.Guid).Fill(role);
-        entityID = player.Guid;
         OnPlayerEnterWorld(player);
     }
 
@@ -227,14 +232,19 @@ public partial class Gate
         if (push.BaseRoleInfo is not { } info)
             return;
         ClearEntities(false);
-        entityID = info.Guid;
+        SetPlayerEntityId(info.Guid);
         FindOrAddPlayer(info.Guid).Fill(info);
     }
 
     void HandleEntityLeaveWorld(CharacterLeave push)
     {
-        if (FindEntity(push.Guid) is not { } entity)
-            return;
+        if (FindEntity(push.Guid) is { } entity)
+            Leave(entity);
+    }
+
+    /// <summary>The player himself goes on to another room.</summary>
+    void Leave(Entity entity)
+    {
         if (!entity.IsPlayer)
         {
             Remove(entity);
@@ -251,9 +261,7 @@ public partial class Gate
             return;
         entity.Position.Set(push.Postion);
         entity.Rotation.Set(0, push.Dir, 0);
-        if (entity.InWorld && entity.IsPlayer)
-            ClearEntities(false);
-        Remove(entity);
+        Leave(entity);
     }
 
     void HandleChangeMonsterAI(OnChangeMonsterAIPsh push)

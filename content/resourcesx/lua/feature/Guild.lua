@@ -39,7 +39,7 @@ Events.Hear('ApplyGuildTask', News.OnApplied)
 
 -- The reply does not say which guild the new one is, but the list of them does.
 Events.Hear('CreateGuildTask', function(ret)
-    if ret ~= 0 then return end
+    if ret ~= 0 or not News.founding then return end
     News.founded = News.founding
     Player.Avatar():OnFetchGuildRank(0, News.founded)
 end)

@@ -24,6 +24,8 @@ function Home.Where(home)
     return ('Community %d, street %d, house %d'):format(home.m_CommunityNumber, home.m_StreetNumber, home.m_HouseIndex + 1)
 end
 
+function Home.Stars(quality) return ('★'):rep(math.min(quality, #Home.QUALITIES)) end
+
 function Home.Guardian(scene)
     local row = CS.Config_CustomUnit.GetData(scene.FinalUnitId)
     return row and (Home.QUALITIES[scene.FinalUnitQlty] or '') .. ' ' .. row.Name or 'No guardian'

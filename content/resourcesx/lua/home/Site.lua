@@ -39,7 +39,7 @@ end
 function Site:Stock()
     local items, stock = data.SelfCustomData.CustomItems, {}
     for _, row in ipairs(Config.Rows(CS.Config_CustomUnit, function(row) return items[row.UID] end)) do
-        stock[#stock + 1] = { row, ('★'):rep(items[row.UID].Qlty) }
+        stock[#stock + 1] = { row, Home.Stars(items[row.UID].Qlty) }
     end
     return stock
 end

@@ -13,7 +13,8 @@ function UnitsPage:Init()
     self.view:Hear('RandUnitItemResp', function(_, gains)
         local names = {}
         for _, gain in ipairs(gains) do
-            local name = CS.Config_CustomUnit.GetData(gain.UnitId).Name
+            local row = CS.Config_CustomUnit.GetData(gain.UnitId)
+            local name = row and row.Name or 'a unit'
             names[#names + 1] = not gain.AddByChip and '<color=#5ce08a>' .. name .. ' (new)</color>'
                 or gain.CommonChipAdd > 0 and gain.CommonChipAdd .. ' common chips' or name .. ' chips'
         end
@@ -32,7 +33,7 @@ function UnitsPage:Describe(row)
     local quality = item and item.Qlty or 1
     local needed = quality * Config.Constant('CustomChips')
     return {
-        note = item and ('★'):rep(quality),
+        note = item and Home.Stars(quality),
         about = ('%s %s  ·  %d points  ·  space %d\n%s'):format(Home.QUALITIES[quality], tostring(row.Type):lower(), row.Score * quality, row.Space,
             item and 'Each upgrade adds to the points of those that you place afterwards.' or 'Buy it once, and place as many as you like.'),
         second = item and quality < #Home.QUALITIES and {

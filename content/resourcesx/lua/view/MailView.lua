@@ -74,7 +74,7 @@ end
 function MailView:OnContent(guid, text, items)
     if not self.open or self.open.guid ~= guid then return end
     self.open.text, self.open.things, self.open.is_here = text, Goods.Things(items, 'ItemCount'), true
-    self.list.chosen.is_read = true
+    for _, mail in ipairs(self.list.rows) do mail.is_read = mail.is_read or mail.guid == guid end
     self.list:Refresh()
     self:ShowLetter()
 end
