@@ -47,6 +47,22 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void The_first_digit_replaces_an_amount_and_the_next_ones_follow_it()
+    {
+        var field = AddField("field", 0);
+        (field.Kind, field.StartsAnew, field.Content) = (InputKind.Number, true, "1000");
+        _stage.Click(0, 0);
+        _stage.Type("5");
+        _stage.Type("0");
+        Assert.Equal("50", field.Content);
+        _stage.Press(ControlKeys.Escape);
+        _stage.Click(0, 0);
+        _stage.Press(ControlKeys.End);
+        _stage.Type("7");
+        Assert.Equal("507", field.Content);
+    }
+
+    [Fact]
     public void Tab_goes_through_what_can_be_reached_and_Enter_sends_the_form()
     {
         var account = AddField("account", 200);

@@ -19,7 +19,16 @@ sealed class Caret : Visual
             label.Scroll = 0;
         else
             label.Scroll += Math.Max(0, area.Min.X + Width - place.X) - Math.Max(0, place.X - area.Max.X + Width);
-        if (Field.ShowsCaret)
-            painter.Quad(Transform, new Rect(label.CaretAt(Field.CaretLetter) - new Vector2(Width / 2, 0), new Vector2(Width, label.LineHeight)), default, null, label.Color);
+        place = label.CaretAt(Field.CaretLetter);
+        if (Field.IsMarked)
+        {
+            var start = label.CaretAt(0);
+            var size = new Vector2(label.CaretAt(Field.Content.Length).X - start.X, label.LineHeight);
+            painter.Quad(Transform, new Rect(start, size), default, null, label.Color.WithAlpha(0.3f));
+        }
+        else if (Field.ShowsCaret)
+        {
+            painter.Quad(Transform, new Rect(place - new Vector2(Width / 2, 0), new Vector2(Width, label.LineHeight)), default, null, label.Color);
+        }
     }
 }

@@ -17,6 +17,7 @@ public sealed class InputField : Control, IDraggable
     string _content = "";
     int _caret;
     float _blink;
+    bool _isUntouched;
 
     public InputField() => HoverLight = 0.07f;
 
@@ -47,6 +48,10 @@ public sealed class InputField : Control, IDraggable
     [Setting]
     public InputKind Kind { get; set; }
 
+    /// <summary>What is typed first takes the place of what stood there: for a field that always has a value.</summary>
+    [Setting]
+    public bool StartsAnew { get; set; }
+
     /// <summary>The most characters; 0 for no limit.</summary>
     [Setting]
     public int Limit { get; set; }
@@ -64,6 +69,9 @@ public sealed class InputField : Control, IDraggable
 
     /// <summary>The place between two characters where the next one goes.</summary>
     internal int CaretLetter => CountLetters(_caret);
+
+    /// <summary>The next character, or a key that deletes, takes all of it away.</summary>
+    internal bool IsMarked => IsSelected && StartsAnew && _isUntouched;
 
     internal bool ShowsCaret => IsSelected && Interactable && _blink % 1 < 0.55f;
 
@@ -89,6 +97,7 @@ public sealed class InputField : Control, IDraggable
         base.OnSelect();
         _caret = _content.Length;
         _blink = 0;
+        _isUntouched = true;
     }
 
     public override void OnDeselect()
@@ -104,6 +113,9 @@ public sealed class InputField : Control, IDraggable
             return;
         _blink = 0;
         var keys = input.Keys;
+        if (IsMarked && (input.Typed.Length > 0 || (keys & (ControlKeys.Paste | ControlKeys.Backspace | ControlKeys.Delete)) != 0))
+            Remove(0, _content.Length);
+        _isUntouched = false;
         if ((keys & ControlKeys.Paste) != 0)
             Insert(World.Current.Input.Clipboard);
         Insert(input.Typed);
