@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using Oxnyl.Client;
 using Oxnyl.Server;
 using Q7GameMessage;
@@ -10,6 +11,16 @@ public sealed class WorldTests()
     : ServerFixture(new() { FirstGold = 100, FirstGems = 5, StoppedAt = new DateTimeOffset(2030, 1, 1, 23, 0, 0, default) })
 {
     const int Gold = 1001, Gems = 2001, Exp = 6001, Coral = 301001, Hut = 9001;
+
+    [Fact]
+    public void What_a_message_does_not_know_is_not_passed_on()
+    {
+        using RawClient one = RawClient.Enter(Server, "one"), other = RawClient.Enter(Server, "other");
+        var report = new CC_UpdatePostionSync { EntityId = one.RoleGuid, Postion = new(1, 0, 0) };
+        // Field 100, of three bytes.
+        one.Do(MsgId.CcUpdateVolatileData, CC_UpdatePostionSync.Parser.ParseFrom([.. report.ToByteArray(), 0xa2, 0x06, 3, 1, 2, 3]));
+        Assert.Equal(report, other.Settle().One<CC_UpdatePostionSync>(MsgId.CcPshOnUpdatePosDir));
+    }
 
     [Theory]
     [InlineData(Gold, 60, Gems, 5, null)]

@@ -108,6 +108,15 @@ public sealed class MarketTests : TradeRules
             Pass(TimeSpan.FromSeconds(30));
             Assert.Equal((sum * Traders.MostADay, 0), Gains());
         }
+
+        // What a lot costs counts, too.
+        Pass(TimeSpan.FromHours(24));
+        Ann.Give(Coral, Count + 1);
+        Sell(Ann[Coral], 1, 50);
+        Pass(TimeSpan.FromSeconds(30));
+        Sell(Ann[Coral], Count, 50);
+        Pass(TimeSpan.FromSeconds(30));
+        Assert.Equal((2 * Traders.MostADay + 50, 0), Gains());
     }
 
     static CB_BourseBuyItemReq Buy(long guid, int count) => new() { ItemGuid = guid, ItemCount = count };

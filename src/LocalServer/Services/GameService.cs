@@ -67,10 +67,7 @@ public abstract class GameService(GameWorld world)
             World.Options.Log($"no answer to {call.Id}");
     }
 
-    static T Parse<T>(ByteString body) where T : class, IMessage<T>, new()
-    {
-        var message = new T();
-        message.MergeFrom(body);
-        return message;
-    }
+    /// <summary>Fields that the message does not know are dropped: passed on to others, they could be as long as a packet may be.</summary>
+    internal static T Parse<T>(ByteString body) where T : class, IMessage<T>, new() =>
+        new MessageParser<T>(static () => new T()).WithDiscardUnknownFields(true).ParseFrom(body);
 }

@@ -34,8 +34,8 @@ public sealed class ChatLinks : Feature
         {
             return (ZqChatLinkType)link.ChatLinkType switch
             {
-                ZqChatLinkType.Item => Vouch(speaker, PbItemChatLinkInfo.Parser.ParseFrom(link.LinkData)),
-                ZqChatLinkType.TeamInvite => Vouch(speaker, PbTeamInviteChatLinkInfo.Parser.ParseFrom(link.LinkData)),
+                ZqChatLinkType.Item => Vouch(speaker, GameService.Parse<PbItemChatLinkInfo>(link.LinkData)),
+                ZqChatLinkType.TeamInvite => Vouch(speaker, GameService.Parse<PbTeamInviteChatLinkInfo>(link.LinkData)),
                 _ => null,
             };
         }

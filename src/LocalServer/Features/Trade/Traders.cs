@@ -48,7 +48,7 @@ public sealed class Traders : Feature
     void Consider(Offer offer)
     {
         long paid = _paidToday.GetValueOrDefault(offer.Seller), price = (long)offer.Price * offer.Item.Count;
-        if (offer.Price > offer.Item.Row.BourseConfig.DefaultPrice || paid >= MostADay)
+        if (offer.Price > offer.Item.Row.BourseConfig.DefaultPrice || paid + price > MostADay)
             return;
         foreach (var trader in Roles.Inhabitants.OrderByDescending(trader => trader.Gold))
         {
