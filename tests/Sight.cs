@@ -1,15 +1,14 @@
 using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests;
 
 /// <summary>What a player finds in the window, without knowing the screens.</summary>
 static class Sight
 {
-    public const int Lobby = 1031, Prompt = 10031, Waiting = 41031;
-
-    static NylUiMgr Views => NylUiMgr.Instance;
+    public const int Waiting = 41031;
 
     /// <summary>The game is on its way somewhere, or waits for the servers.</summary>
     public static bool IsBusy =>

@@ -7,6 +7,7 @@ using Oxnyl.Tests.Server;
 using Xunit;
 using ZqNetWork;
 using static Oxnyl.Tests.Adventure.BattleFixture;
+using static Oxnyl.Tests.ClientFixture;
 using MsgId = Q7GameMessage.MsgId;
 
 namespace Oxnyl.Tests.Adventure;
@@ -14,7 +15,7 @@ namespace Oxnyl.Tests.Adventure;
 /// <summary>The game played through its keys and screens. The server's clock goes with the game's, frame by frame.</summary>
 public sealed class AdventurePlayTests : IDisposable
 {
-    const int Login = 64031, Lobby = 1031, Controls = 2031, Hud = 4031, Offer = 280031, Arena = 281031, Outcome = 282031, Tip = 21031;
+    const int Controls = 2031, Hud = 4031, Offer = 280031, Arena = 281031, Outcome = 282031;
 
     readonly ClientFixture _game = new(server: new ServerOptions { Seed = 2, StoppedAt = DateTimeOffset.UnixEpoch.AddYears(60) });
 
@@ -160,8 +161,8 @@ public sealed class AdventurePlayTests : IDisposable
         _game.EnterLobby();
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
         Stage.Game.SceneMgr.BackToChose();
-        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(Login));
-        _game.Click(Login, "Practise");
+        _game.Await(LoginView);
+        _game.Click(LoginView, "Practise");
         _game.RunUntil(() => Stage.Game.SceneMgr.IsLoadOver && NylCamController.Instance!.mCam.Enabled);
         Assert.Equal((0, 5), (Captain.NetId, Captain.GetCustomComponent<NylMoveMgr>()!.Speed));
         WalkIntoWave(4);

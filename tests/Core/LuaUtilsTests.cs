@@ -1,6 +1,7 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Core;
 
@@ -71,7 +72,6 @@ public sealed class LuaUtilsTests
     [Fact]
     public void Scripts_tell_the_player_errors_and_hints_as_the_network_does()
     {
-        const int tip = 21031;
         using var game = new ClientFixture();
         game.RunToLogin();
         foreach (var (call, text) in new[]
@@ -82,7 +82,7 @@ public sealed class LuaUtilsTests
         })
         {
             NylLuaMgr.Instance.luaEnv.Run($"CS.NylGameCore.Instance.NetMgr:{call}", "test");
-            game.RunUntil(() => game.TextOf(tip, "Panel/Message") == text);
+            game.RunUntil(() => game.TextOf(Tip, "Panel/Message") == text);
         }
     }
 }

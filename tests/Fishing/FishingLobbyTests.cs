@@ -2,13 +2,13 @@ using Oxnyl.Client;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Fishing;
 
 /// <summary>The cards of the lobby go by the same rules as the server's doors.</summary>
 public sealed class FishingLobbyTests
 {
-    const int Lobby = 1031, Tip = 21031;
     const string Trench = "Rooms/Room3";
 
     [Fact]

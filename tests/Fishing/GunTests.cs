@@ -4,6 +4,7 @@ using Oxnyl.Engine;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 using static Oxnyl.Tests.Fishing.TableFixture;
 using Vector3 = System.Numerics.Vector3;
 
@@ -197,9 +198,9 @@ public sealed class GunTests
         Assert.False(Gun.AutoAttack);
         Busy();
         var stopped = table.Game.Server.DisposeAsync().AsTask();
-        table.Game.RunUntil(() => stopped.IsCompleted && Views.GetViewActive(10031));
+        table.Game.RunUntil(() => stopped.IsCompleted && Views.GetViewActive(Prompt));
         table.Game.Click(10031, "Panel/Buttons/Confirm");
-        table.Game.RunUntil(() => Views.GetViewActive(64031));
+        table.Game.Await(LoginView);
         Assert.Empty(Shown());
         Assert.Null(Table);
 

@@ -6,6 +6,7 @@ using Oxnyl.Server;
 using Oxnyl.Tests.Ui;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 using static Oxnyl.Tests.Fishing.TableFixture;
 using Vector3 = System.Numerics.Vector3;
 
@@ -14,7 +15,7 @@ namespace Oxnyl.Tests.Fishing;
 /// <summary>What the player pays and wins, and how the table shows it.</summary>
 public sealed class RewardTests
 {
-    const int Jackpot = NylFishingScene.JackpotView, Prompt = 10031, Coin = 8005016;
+    const int Jackpot = NylFishingScene.JackpotView, Coin = 8005016;
 
     /// <summary>The pictures stay, to be looked at.</summary>
     [ScreenFact]

@@ -2,6 +2,7 @@ using Oxnyl.Client;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 using static Oxnyl.Tests.Fishing.TableFixture;
 
 namespace Oxnyl.Tests.Fishing;

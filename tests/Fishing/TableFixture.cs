@@ -5,13 +5,14 @@ using Oxnyl.Desktop;
 using Oxnyl.Engine;
 using Oxnyl.Server;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Fishing;
 
 /// <summary>A player at a table. The server's clock goes with the game's frames; its pond is empty unless it is asked to be lively.</summary>
 public sealed class TableFixture : IDisposable
 {
-    public const int Lobby = 1031, TableView = NylFishingScene.TableView;
+    public const int TableView = NylFishingScene.TableView;
     public const int Reef = 1, Canyon = 2;
     public const int Clownfish = 1027, Snapper = 5027, Manta = 7027, Leviathan = 8027;
 
@@ -27,7 +28,7 @@ public sealed class TableFixture : IDisposable
         try
         {
             Line = hasLine ? Game.LayLine() : null;
-            Game.RunUntil(() => Views.GetViewActive(64031));
+            Game.Await(LoginView);
             Game.EnterLobby();
             Game.OnServer((world, role) => Prepare(world, role, seat, isLively));
             Game.RunUntil(() => Me.Level > 1);
@@ -44,8 +45,6 @@ public sealed class TableFixture : IDisposable
 
     /// <summary>Leads to the server.</summary>
     public ServerLine? Line { get; }
-
-    public static NylUiMgr Views => NylUiMgr.Instance;
 
     public static ZqNetWork.Avatar Me => ZqNetWork.Gate.Instance.PlayerAvatar!;
 

@@ -3,6 +3,7 @@ using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Tests.GameWorld;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 using static Oxnyl.Tests.Guide.Guided;
 using State = Oxnyl.Client.NylGuideMgr.GuideStateType;
 
@@ -100,7 +101,7 @@ public sealed class GuideEngineTests : IDisposable
         Assert.InRange(Views.ViewCamera!.WorldToPixels(Guides.TipsData!.Arrow.Position).X, pixel.X - 20, pixel.X + 20);
 
         _guided.Tap(pixel);
-        _game.RunUntil(() => Views.GetViewActive(Settings));
+        _game.Await(Settings);
         AssertNothingIsLeft("touched");
         Assert.Same(target, Node("Settings"));
         _guided.Run(1);
@@ -152,7 +153,7 @@ public sealed class GuideEngineTests : IDisposable
         _guided.Run(0.5f);
         Assert.True(IsMasked);
         _guided.Tap(ClientFixture.PixelOf(Node("Settings")));
-        _game.RunUntil(() => Views.GetViewActive(Settings));
+        _game.Await(Settings);
         Assert.NotNull(Node("Settings").Object.GetComponent<Button>());
 
         void Travel(int scene, int copy)

@@ -5,6 +5,7 @@ using Oxnyl.Tests.GameWorld;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.ClientFixture;
 using static Oxnyl.Tests.Guide.Guided;
 using Event = Oxnyl.Client.EventTriggerType;
 using State = Oxnyl.Client.NylGuideMgr.GuideStateType;

@@ -3,6 +3,7 @@ using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.ClientFixture;
 using State = Oxnyl.Client.NylGuideMgr.GuideStateType;
 
 namespace Oxnyl.Tests.Guide;
@@ -10,11 +11,9 @@ namespace Oxnyl.Tests.Guide;
 /// <summary>Lets a running game follow the guides that a test writes.</summary>
 sealed class Guided(ClientFixture game) : IDisposable
 {
-    public const int Lobby = 1031, Settings = 3031, Profile = 39031, Text = 270002, Hand = 221016;
+    public const int Settings = 3031, Profile = 39031, Text = 270002, Hand = 221016;
 
     public static NylGuideMgr Guides => NylGameCore.Instance!.GuideMgr;
-
-    public static NylUiMgr Views => NylUiMgr.Instance;
 
     public static bool IsMasked => Guides.ViewData!.ViewGroup.IsTouchable;
 
@@ -83,7 +82,7 @@ sealed class Guided(ClientFixture game) : IDisposable
     public void Open(int view)
     {
         Views.Show(view);
-        game.RunUntil(() => Views.GetViewActive(view));
+        game.Await(view);
         game.RunFrame();
     }
 

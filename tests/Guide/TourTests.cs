@@ -5,6 +5,7 @@ using Oxnyl.Tests.Fishing;
 using Oxnyl.Tests.GameWorld;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 using static Oxnyl.Tests.Guide.Guided;
 using Gate = ZqNetWork.Gate;
 
@@ -14,7 +15,7 @@ namespace Oxnyl.Tests.Guide;
 public sealed class TourTests : IDisposable
 {
     const int Welcome = 270001, Reef = 270002, Shot = 270003, Catch = 270004, Bet = 270005, Lock = 270006, Back = 270007, Places = 270008, Last = 270010;
-    const int Table = 40031, Prompt = 10031, Tip = 21031, Unlock = 93031, Guilds = 272001;
+    const int Table = 40031, Unlock = 93031, Guilds = 272001;
 
     readonly ClientFixture _game = new(isGuided: true);
     readonly Guided _guided;
@@ -67,7 +68,7 @@ public sealed class TourTests : IDisposable
     {
         Gate.Instance.Close();
         NylGameCore.Instance!.OnTipsView();
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         _guided.Run(0.1f);
         AssertNothingIsLeft("without a connection");
@@ -107,14 +108,14 @@ public sealed class TourTests : IDisposable
         _game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 300)));
         _game.RunUntil(() => TableFixture.Me.Level == 3);
         Leave();
-        _game.RunUntil(() => Views.GetViewActive(Unlock));
+        _game.Await(Unlock);
         Assert.Equal("Guilds", _game.TextOf(Unlock, "Stage/Title"));
         Assert.NotNull(Node("Icon", Unlock).Object.GetComponent<Image>()!.Sprite);
         Assert.False(Node("Bottom/Guild").Object.IsActive);
 
         // A logout in the middle of it loses nothing.
         LogInAgain();
-        _game.RunUntil(() => Views.GetViewActive(Unlock));
+        _game.Await(Unlock);
         _game.RunUntil(() => TableFixture.Me.ActivePartRecords!.Contains(Guilds));
         Assert.True(Node("Bottom/Guild").Object.IsActive && !Node("Bottom/GuildClosed").Object.IsActive);
         Assert.InRange(Vector2.Distance(ClientFixture.PixelOf(Node("Bottom/Guild/Icon")), ClientFixture.PixelOf(Node("Icon", Unlock))), 0, 10);
@@ -132,7 +133,7 @@ public sealed class TourTests : IDisposable
 
     void LogIn()
     {
-        _game.RunUntil(() => Views.GetViewActive(64031));
+        _game.Await(LoginView);
         _game.EnterLobby();
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
         _guided.Run(0.3f);
@@ -147,7 +148,7 @@ public sealed class TourTests : IDisposable
     void Leave()
     {
         _game.Input.Press(ControlKeys.Escape);
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         _game.Input.Press(ControlKeys.Enter);
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
         _guided.Run(0.1f);

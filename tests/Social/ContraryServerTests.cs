@@ -122,9 +122,9 @@ public sealed class ContraryServerTests : IDisposable
         Press(TeamView, "ACCEPT");
         Press(TeamView, "Panel/Tabs/Myteam");
         Press(TeamView, "SET OFF");
-        _game.RunUntil(() => Views.GetViewActive(Call));
+        _game.Await(Call);
         other.Call(MsgId.CbTeamEnterRoomConfirm, new CB_TeamEnterRoomConfirmReq { BEnter = true });
-        _game.RunUntil(() => Views.GetViewActive(Table));
+        _game.Await(Table);
         Settle();
         Assert.False(Views.GetViewActive(Call));
         Assert.Empty(_game.Errors);

@@ -1,20 +1,19 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
 /// <summary>The player's way over a line that is slow, stalls and breaks.</summary>
 public sealed class BadLineTests : IDisposable
 {
-    const int Lobby = 1031, Prompt = 10031, Waiting = 41031;
+    const int Waiting = 41031;
 
     readonly ClientFixture _game = new();
     readonly ServerLine _line;
 
     public BadLineTests() => _line = _game.LayLine();
-
-    static NylUiMgr Views => NylUiMgr.Instance;
 
     public void Dispose()
     {
@@ -28,7 +27,7 @@ public sealed class BadLineTests : IDisposable
         _line.Delay = TimeSpan.FromMilliseconds(100);
         _game.EnterLobby();
         _line.Cut();
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.EnterLobby();
     }
@@ -58,7 +57,7 @@ public sealed class BadLineTests : IDisposable
         // The end may stand right behind the name of the room.
         NylGameCore.Instance!.NetMgr.ErrorInfo();
         double start = _game.World.Time.Now;
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         Assert.InRange(_game.World.Time.Now - start, 0, 5);
         _game.RunFrames(60);
         Assert.Equal("Connection lost", _game.TextOf(Prompt, "Panel/Ribbon/Title"));
@@ -71,7 +70,7 @@ public sealed class BadLineTests : IDisposable
     {
         var silence = NylGameCore.Instance!.mTransform.Find("Canvas/Silence")!.Object;
         var mark = silence.GetComponent<Group>()!;
-        _game.RunUntil(() => Views.GetViewActive(64031));
+        _game.Await(LoginView);
         _line.IsStalled = true;
         double start = _game.World.Time.Real;
         _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);

@@ -4,20 +4,21 @@ using Oxnyl.Engine;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
 /// <summary>What the login screen does with the answers of a login server.</summary>
 public sealed class LoginScreenTests : IDisposable
 {
-    const int Prompt = 10031, Update = 104031;
+    const int Update = 104031;
 
     readonly ClientFixture _game = new();
     readonly List<int> _refused = [];
 
     public LoginScreenTests()
     {
-        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        _game.Await(LoginView);
         EntityEventDispatcher.Instance.AddListener(EntityEventType.MobileLoginFailure, (int method) => _refused.Add(method));
     }
 
@@ -49,7 +50,7 @@ public sealed class LoginScreenTests : IDisposable
         var line = _game.LayLine();
         line.OnLogin = answer => answer.ErrCode = code;
         _game.Click(Screen.QuickEnter!.Object);
-        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(Update));
+        _game.Await(Update);
         line.OnLogin = null;
         _game.Click(Update, "Panel/Close");
         _game.EnterLobby();
@@ -97,7 +98,7 @@ public sealed class LoginScreenTests : IDisposable
     {
         _game.EnterLobby();
         NylGameCore.Instance!.SceneMgr.BackToChose();
-        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        _game.Await(LoginView);
         NylSingle.GetSingle<NetMobileHandler>()!.OnMobileLoginCode("code");
         _game.RunUntil(() => Message == "This way to log in is not available here.");
     }

@@ -2,13 +2,14 @@ using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
 /// <summary>The player's way, with the pointer, against the local server.</summary>
 public sealed class LoginTests : IDisposable
 {
-    const int Login = 64031, PhoneLogin = 86031, Lobby = 1031, Settings = 3031, Profile = 39031, Prompt = 10031, Tip = 21031;
+    const int PhoneLogin = 86031, Settings = 3031, Profile = 39031;
 
     readonly ClientFixture _game = new();
 
@@ -19,19 +20,17 @@ public sealed class LoginTests : IDisposable
         Assert.DoesNotContain(_game.Lines, static line => line.StartsWith("Error: view/") || line.StartsWith("Exception"));
     }
 
-    static NylUiMgr Views => NylUiMgr.Instance;
-
     [Fact]
     public void One_click_leads_into_the_lobby_and_logging_out_leads_back()
     {
         _game.EnterLobby();
         Assert.Equal(("Visitor 100001", "20,000"), (_game.TextOf(Lobby, "Player/Name"), _game.TextOf(Lobby, "Gold/Amount")));
         _game.Click(Lobby, "Settings");
-        _game.RunUntil(() => Views.GetViewActive(Settings));
+        _game.Await(Settings);
         _game.Click(Settings, "Panel/LogOut");
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         _game.Click(Prompt, "Panel/Buttons/Confirm");
-        _game.RunUntil(() => Views.GetViewActive(Login));
+        _game.Await(LoginView);
         CheckPictures();
         _game.EnterLobby();
         CheckPictures();
@@ -40,9 +39,9 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public void A_phone_login_asks_for_what_is_missing_and_tells_how_it_ended()
     {
-        _game.RunUntil(() => Views.GetViewActive(Login));
+        _game.Await(LoginView);
         _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Phone")!);
-        _game.RunUntil(() => Views.GetViewActive(PhoneLogin));
+        _game.Await(PhoneLogin);
         foreach (string missing in new[] { "phone number", "code" })
         {
             _game.Click(PhoneLogin, "Panel/LogIn");
@@ -52,7 +51,7 @@ public sealed class LoginTests : IDisposable
             _game.RunFrames(2);
         }
         _game.Click(PhoneLogin, "Panel/LogIn");
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         Assert.Equal("This way to log in is not available here.", _game.TextOf(Prompt, "Panel/Message"));
     }
 
@@ -61,7 +60,7 @@ public sealed class LoginTests : IDisposable
     {
         _game.EnterLobby();
         _game.Click(Lobby, "Settings");
-        _game.RunUntil(() => Views.GetViewActive(Settings));
+        _game.Await(Settings);
         Views.Show(Prompt, "Title", "Sure?", "YES", "NO");
         foreach (var (view, isLeft) in new[] { (Prompt, true), (Settings, false) })
         {
@@ -94,7 +93,7 @@ public sealed class LoginTests : IDisposable
     {
         _game.EnterLobby();
         _game.Click(Lobby, "Settings");
-        _game.RunUntil(() => Views.GetViewActive(Settings));
+        _game.Await(Settings);
         _game.RunFrames(6);
         var gear = Views.GetViewTransform(Lobby)!.Find("Settings")!;
         var pixel = ClientFixture.PixelOf(gear);
@@ -113,7 +112,7 @@ public sealed class LoginTests : IDisposable
     public void A_long_tip_is_as_wide_after_a_short_one_as_by_itself()
     {
         const string longTip = "A tip that takes a good deal more room than the one before it";
-        _game.RunUntil(() => Views.GetViewActive(Login));
+        _game.Await(LoginView);
         float[] widths = [.. new[] { "Hi", longTip, "Hi" }.Select(text =>
         {
             Views.Show(Tip, text);
@@ -131,9 +130,9 @@ public sealed class LoginTests : IDisposable
     [InlineData("W", 10_000)]
     public void A_tip_that_is_too_long_for_a_line_takes_several_and_stays_in_the_window(string words, int times)
     {
-        _game.RunUntil(() => Views.GetViewActive(Login));
+        _game.Await(LoginView);
         Views.Show(Tip, string.Concat(Enumerable.Repeat(words, times)));
-        _game.RunUntil(() => Views.GetViewActive(Tip));
+        _game.Await(Tip);
         var size = Views.GetViewTransform(Tip)!.Find("Panel")!.Object.Rect!.Size;
         Assert.InRange(size.X, 1200, 1900);
         Assert.InRange(size.Y, 110, 250);
@@ -144,7 +143,7 @@ public sealed class LoginTests : IDisposable
     {
         _game.EnterLobby();
         Views.Show(Prompt, "Sell", "All of it?", "SELL", "CANCEL");
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         Assert.Equal("Confirm", World.Current.Pointer.Selected?.Name);
         Press(ControlKeys.Escape);
         Assert.False(Views.GetViewActive(Prompt));
@@ -152,13 +151,13 @@ public sealed class LoginTests : IDisposable
 
         // The chat below it must not take the key.
         Views.Show(Prompt, "Sell", "All of it?", "SELL", "CANCEL");
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         Press(ControlKeys.Enter);
         Assert.False(Views.GetViewActive(Prompt));
 
         var gear = Views.GetViewTransform(Lobby)!.Find("Settings")!.Object.GetComponent<Button>()!;
         _game.Click(Lobby, "Player");
-        _game.RunUntil(() => Views.GetViewActive(Profile));
+        _game.Await(Profile);
         gear.Select();
         Press(ControlKeys.Enter);
         Assert.False(Views.GetViewActive(Settings));
@@ -177,11 +176,11 @@ public sealed class LoginTests : IDisposable
         _game.EnterLobby();
         int port = _game.Server.LoginPort;
         Stop(_game.Server);
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         _game.Click(Prompt, "Panel/Buttons/Confirm");
-        _game.RunUntil(() => Views.GetViewActive(Login));
+        _game.Await(LoginView);
         _game.Click(_game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
-        _game.RunUntil(() => Views.GetViewActive(Prompt));
+        _game.Await(Prompt);
         Assert.Equal("Failed to connect to the login server", _game.TextOf(Prompt, "Panel/Message"));
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         var server = LocalServer.Start(new ServerOptions { LoginPort = port });

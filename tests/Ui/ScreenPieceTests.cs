@@ -1,13 +1,13 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
 /// <summary>The pieces of the screens, put together by a script and used with the pointer.</summary>
 public sealed class ScreenPieceTests : IDisposable
 {
-    const int Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031;
 
     readonly ClientFixture _game = new();
 
@@ -162,7 +162,7 @@ public sealed class ScreenPieceTests : IDisposable
     {
         Start();
         Run("Popup.Tip(('Long enough to stay. '):rep(4))");
-        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(Tip));
+        _game.Await(Tip);
         var tip = NylUiMgr.Instance.GetViewTransform(Tip)!;
         float Height() => tip.Find("Panel")!.Position.Y - tip.Position.Y;
         Assert.True(Height() > 0);
@@ -180,7 +180,7 @@ public sealed class ScreenPieceTests : IDisposable
 
     void Start()
     {
-        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        _game.Await(LoginView);
         Run("""
             Words, Popup = require 'part/Words', require 'part/Popup'
             function put(name, parent, template)

@@ -1,6 +1,7 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
@@ -17,8 +18,6 @@ public sealed class ViewEffectTests : IClassFixture<ViewStackTests.RunningGame>,
         Views.ClearNode();
         Config_UI.SetData(View, new Config_UI { UID = View, Path = "UI/Common/View/TipView", UILayer = ZqUILayer.Popup, bLuaView = true });
     }
-
-    static NylUiMgr Views => NylUiMgr.Instance;
 
     public void Dispose() => Views.ClearNode();
 

@@ -1,6 +1,7 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
@@ -25,8 +26,6 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
             Config_UI.SetData(i + 1, new Config_UI { UID = i + 1, Path = AnyTemplate, UILayer = _views[i].Layer, bLuaView = true });
         Heard();
     }
-
-    static NylUiMgr Views => NylUiMgr.Instance;
 
     public void Dispose() => Views.ClearNode();
 
@@ -157,13 +156,12 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
     [InlineData(99, "UI/Nowhere/NoView")]
     public void A_damaged_view_stays_away_and_the_player_who_wanted_it_is_told(int id, string template)
     {
-        const int tip = 21031;
         Config_UI.SetData(id, new Config_UI { UID = id, Path = template, UILayer = ZqUILayer.Window, bLuaView = true });
         Views.Show(Id("W1"));
         Views.PreLoadUI(id);
-        Assert.False(Views.GetViewActive(tip));
+        Assert.False(Views.GetViewActive(Tip));
         Views.Show(id);
-        Assert.Equal((false, true, true), (Views.GetViewSurvive(id), Views.GetViewActive(Id("W1")), Views.GetViewActive(tip)));
+        Assert.Equal((false, true, true), (Views.GetViewSurvive(id), Views.GetViewActive(Id("W1")), Views.GetViewActive(Tip)));
     }
 
     static int Id(string name) => Array.FindIndex(_views, view => view.Name == name) + 1;
@@ -184,7 +182,7 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
     {
         public RunningGame()
         {
-            Client.RunUntil(() => Views.GetViewActive(64031));
+            Client.Await(LoginView);
             Script("""
                 heard = {}
                 local function note(text) heard[#heard + 1] = text end

@@ -5,16 +5,15 @@ using Oxnyl.Desktop;
 using Oxnyl.Engine;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
 /// <summary>What the player sees, at every size of the window.</summary>
 public sealed class WindowTests
 {
-    const int LoginView = 64031, Lobby = 1031, Settings = 3031, Profile = 39031, Table = 40031, Unlock = 93031, Guns = 210031,
-        Offer = 280031, Controls = 2031, Home = 360031, Garden = 361031, ChatBar = 340031, Chat = 341031;
-
-    static NylUiMgr Views => NylUiMgr.Instance;
+    const int Settings = 3031, Profile = 39031, Table = 40031, Unlock = 93031, Guns = 210031, Offer = 280031, Controls = 2031,
+        Home = 360031, Garden = 361031, ChatBar = 340031, Chat = 341031;
 
     /// <summary>A newcomer's way in the smallest window. The pictures stay, to be looked at.</summary>
     [ScreenFact]
@@ -52,8 +51,8 @@ public sealed class WindowTests
         Escape();
         Enter(Lobby, "Bottom/Home", Home);
         Click(Part(Home, "Panel/MyHome/Picture/Enter"));
-        Await(() => Views.GetViewActive(Sight.Prompt));
-        Click(Part(Sight.Prompt, "Panel/Buttons/Confirm"));
+        Await(() => Views.GetViewActive(Prompt));
+        Click(Part(Prompt, "Panel/Buttons/Confirm"));
         Await(() => ZqNetWork.Gate.Instance.m_SelfHome!.m_IsAvailable);
         Enter(Home, "Panel/MyHome/Picture/Enter", Garden, "garden");
         Escape();
@@ -72,9 +71,9 @@ public sealed class WindowTests
                 Escape();
         }
         Click(Part(Settings, "Panel/LogOut"));
-        Await(() => Views.GetViewActive(Sight.Prompt));
+        Await(() => Views.GetViewActive(Prompt));
         Look("logout");
-        Click(Part(Sight.Prompt, "Panel/Buttons/Confirm"));
+        Click(Part(Prompt, "Panel/Buttons/Confirm"));
         Await(() => Views.GetViewActive(LoginView) && !Sight.IsBusy);
         Look("login-again");
         Assert.Empty(faults.Concat(game.Errors));
@@ -120,8 +119,8 @@ public sealed class WindowTests
         void Leave()
         {
             game.Input.Press(ControlKeys.Escape);
-            Await(() => Views.GetViewActive(Sight.Prompt));
-            Enter(Sight.Prompt, "Panel/Buttons/Confirm", Lobby);
+            Await(() => Views.GetViewActive(Prompt));
+            Enter(Prompt, "Panel/Buttons/Confirm", Lobby);
         }
 
         void AwaitAnswers()
@@ -151,7 +150,7 @@ public sealed class WindowTests
     {
         using var game = new ClientFixture();
         ((EmptyDrawingDevice)game.World.Drawing.Device).Size = new Vector2(width, height);
-        game.RunUntil(() => Views.GetViewActive(LoginView));
+        game.Await(LoginView);
         game.RunFrames(40);
         CheckButtons(game.World.Scenes.FindObject("Canvas/Registered")!, width, height);
         game.EnterLobby();

@@ -4,6 +4,7 @@ using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.GameWorld;
 
@@ -187,37 +188,35 @@ public sealed class EntryTests : IDisposable
     [InlineData(true)]
     public void The_message_of_a_lost_connection_stays_when_the_load_has_just_begun(bool isPictureThere)
     {
-        const int prompt = 10031;
         EnterLobby();
         var left = Core.SceneMgr.currentScene;
         EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, Lobby, 0L, 0L, 0);
         _client.RunUntil(() => !isPictureThere || Core.SceneMgr.currentScene != left);
         NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
-        _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(prompt));
+        _client.Await(Prompt);
         _client.RunFrames(120);
-        Assert.True(NylUiMgr.Instance.GetViewActive(prompt));
+        Assert.True(NylUiMgr.Instance.GetViewActive(Prompt));
     }
 
     [Fact]
     public void The_message_of_a_lost_connection_gives_way_to_no_question_until_it_is_answered()
     {
-        const int prompt = 10031;
         EnterLobby();
         NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
-        NylUiMgr.Instance.Show(prompt, "Sell", "Do you want to sell it?", "SELL", "CANCEL");
-        _client.RunUntil(() => NylUiMgr.Instance.GetViewActive(prompt));
-        Assert.Equal("Connection lost", _client.TextOf(prompt, "Panel/Ribbon/Title"));
-        _client.Click(prompt, "Panel/Buttons/Confirm");
+        NylUiMgr.Instance.Show(Prompt, "Sell", "Do you want to sell it?", "SELL", "CANCEL");
+        _client.Await(Prompt);
+        Assert.Equal("Connection lost", _client.TextOf(Prompt, "Panel/Ribbon/Title"));
+        _client.Click(Prompt, "Panel/Buttons/Confirm");
         _client.EnterLobby();
         _client.RunFrames(60);
-        Assert.False(NylUiMgr.Instance.GetViewActive(prompt));
+        Assert.False(NylUiMgr.Instance.GetViewActive(Prompt));
 
         // Unanswered, it does not follow the player to his next login.
         NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
         Core.SceneMgr.BackToChose();
         _client.EnterLobby();
-        NylUiMgr.Instance.Show(prompt, "Sell", "Do you want to sell it?", "SELL", "CANCEL");
-        _client.RunUntil(() => _client.TextOf(prompt, "Panel/Ribbon/Title") == "Sell");
+        NylUiMgr.Instance.Show(Prompt, "Sell", "Do you want to sell it?", "SELL", "CANCEL");
+        _client.RunUntil(() => _client.TextOf(Prompt, "Panel/Ribbon/Title") == "Sell");
         Assert.Empty(_client.Errors);
     }
 

@@ -4,6 +4,7 @@ using Oxnyl.Server;
 using Oxnyl.Tests.Fishing;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.GameWorld;
 
@@ -78,7 +79,7 @@ public sealed class MusicTests : IDisposable
     [Fact]
     public void The_login_has_its_own_also_after_a_way_that_was_cut_off()
     {
-        _game.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        _game.Await(LoginView);
         EntityEventDispatcher.Instance.Dispatch(EntityEventType.EnterRoomResultPsh, Lobby, 0L, 0L, 0);
         _game.RunUntil(() => Scenes.currentScene != null);
         NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
