@@ -289,6 +289,8 @@ public sealed class TradeScreenTests : IDisposable
 
     void Enter(params string[] lines)
     {
+        // The button that Enter presses takes a double press as one.
+        _game.Run(0.5);
         foreach (string line in lines)
         {
             _game.Input.Type(line);
