@@ -211,6 +211,9 @@ public sealed class HomeScreenTests : IDisposable
         _game.RunUntil(() => data.PublishCustomSceneList.FirstOrDefault()?.OwnerGuid == Gate.PlayerEntityID);
         Tab("MyScenes");
         Travel(() => _game.Click(Window, "TRY"));
+        _game.Click(Plot, "Leave");
+        _game.Await(Prompt, "This hunt ends then");
+        _game.Click(Prompt, "Panel/Buttons/Cancel");
         Choose(2);
         _game.RunUntil(() => _game.TextOf(Plot, "Title/Facts").StartsWith("20 / 100 points"));
         Choose(1);

@@ -8,7 +8,7 @@ local gate = CS.Gate.Instance
 
 function Hunt:Init()
     local view = self.view
-    self.score, self.most, self.kinds = 0, 0, {}
+    self.score, self.most, self.kinds, self.is_running = 0, 0, {}, true
     view:HearAndRefresh('EditCustomTrigger', function(triggers)
         for _, trigger in ipairs(triggers) do
             local row = CS.Config_CustomUnit.GetData(trigger.Param1)
@@ -37,13 +37,13 @@ function Hunt:OnScore(total, added, most)
 end
 
 function Hunt:End(title, words)
-    self.is_over, self.ends_at = true, nil
+    self.is_running, self.ends_at = false, nil
     Views.Open(Views.Prompt, title, words, 'LEAVE', 'STAY', Room.Leave)
 end
 
 function Hunt:OnClick(piece)
     local target = piece.Key
-    if self.is_over or self.kinds[target] == CS.CustomUnitType.Scenery then return self.view:Approach(piece) end
+    if not self.is_running or self.kinds[target] == CS.CustomUnitType.Scenery then return self.view:Approach(piece) end
     self.view:Approach(piece, function() Player.Avatar():DoActRoomInteract(target, true) end)
 end
 
@@ -58,7 +58,7 @@ function Hunt:Title()
     return self.row.SceneName, ('%s / %s points%s'):format(Words.Number(self.score), Words.Number(self.most), left)
 end
 
-function Hunt:Advice() return self.is_over and '' or 'Click a fish or a treasure to catch it. The guardian comes last.' end
+function Hunt:Advice() return self.is_running and 'Click a fish or a treasure to catch it. The guardian comes last.' or '' end
 
 function Hunt:Actions() return { { 'Hunts', 'UI/Home/plot', function() Views.Open(Views.Home, 'Hunts') end } } end
 

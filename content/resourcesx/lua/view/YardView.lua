@@ -3,9 +3,9 @@
 --   Title(), Advice()       the two lines at the top, and the one at the bottom
 --   Actions()               { { label, icon, call }, ... } for the side
 --   Card(piece)             name, note and { { label, call }, ... } of the chosen piece; or OnClick(piece), where none is chosen
---   Update(), placing       if it needs them
+--   Update(), placing       if it needs them, and is_running while leaving it has a price
 local Part, PlayerCard, Room, Words = require 'part/Part', require 'friend/PlayerCard', require 'table/Room', require 'part/Words'
-local Player = require 'part/Player'
+local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local YardView = {}
 
@@ -28,7 +28,11 @@ end
 function YardView:Back()
     if self.yard.Carried then return self.place.placing:SetOn(true) end
     if self.yard.IsEditing and self.place.is_own then return self.place.placing:SetOn(false) end
-    Room.Leave()
+    if self.place.is_running then
+        Popup.Sure('Leave', 'This hunt ends then, and its points are lost.', 'LEAVE', Room.Leave)
+    else
+        Room.Leave()
+    end
 end
 
 function YardView:OnShow()
