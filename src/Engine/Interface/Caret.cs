@@ -19,7 +19,6 @@ sealed class Caret : Visual
             label.Scroll = 0;
         else
             label.Scroll += Math.Max(0, area.Min.X + Width - place.X) - Math.Max(0, place.X - area.Max.X + Width);
-        place = label.CaretAt(Field.CaretLetter);
         if (Field.IsMarked)
         {
             var start = label.CaretAt(0);
@@ -28,7 +27,8 @@ sealed class Caret : Visual
         }
         else if (Field.ShowsCaret)
         {
-            painter.Quad(Transform, new Rect(place - new Vector2(Width / 2, 0), new Vector2(Width, label.LineHeight)), default, null, label.Color);
+            place = label.CaretAt(Field.CaretLetter) - new Vector2(Width / 2, 0);
+            painter.Quad(Transform, new Rect(place, new Vector2(Width, label.LineHeight)), default, null, label.Color);
         }
     }
 }
