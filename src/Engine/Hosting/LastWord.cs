@@ -12,7 +12,7 @@ public static partial class LastWord
         Console.Error.WriteLine(text);
         // A game that is started there by a click has no console.
         if (OperatingSystem.IsWindows())
-            _ = ShowMessage(0, text, "Oxnyl", ErrorMark);
+            _ = ShowMessage(0, text, AppDomain.CurrentDomain.FriendlyName, ErrorMark);
     }
 
     [LibraryImport("user32.dll", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
