@@ -60,6 +60,10 @@ public sealed class ControlTests : IDisposable
         _stage.Press(ControlKeys.End);
         _stage.Type("7");
         Assert.Equal("507", field.Content);
+        _stage.Press(ControlKeys.SelectAll);
+        _stage.Press(ControlKeys.Shift);
+        _stage.Type("3");
+        Assert.Equal("3", field.Content);
     }
 
     [Fact]

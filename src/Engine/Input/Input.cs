@@ -18,6 +18,7 @@ public enum ControlKeys
     End = 256,
     Paste = 512,
     Shift = 1024,
+    SelectAll = 2048,
 }
 
 /// <summary>What the player's hands did since the last frame.</summary>

@@ -52,8 +52,12 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
             isCommand |= _commandKeys.Contains((KeyboardKey)pressed);
             foreach (var (key, control) in _keys)
                 state.Keys |= key == (KeyboardKey)pressed ? control : ControlKeys.None;
-            if (isCommand && pressed == (int)KeyboardKey.V)
-                state.Keys |= ControlKeys.Paste;
+            state.Keys |= !isCommand ? ControlKeys.None : (KeyboardKey)pressed switch
+            {
+                KeyboardKey.V => ControlKeys.Paste,
+                KeyboardKey.A => ControlKeys.SelectAll,
+                _ => ControlKeys.None,
+            };
         }
         foreach (var (key, control) in _keys)
             state.Keys |= Raylib.IsKeyPressedRepeat(key) ? control : ControlKeys.None;

@@ -17,7 +17,7 @@ public sealed class InputField : Control, IDraggable
     string _content = "";
     int _caret;
     float _blink;
-    bool _isUntouched;
+    bool _isMarked;
 
     public InputField() => HoverLight = 0.07f;
 
@@ -71,7 +71,7 @@ public sealed class InputField : Control, IDraggable
     internal int CaretLetter => CountLetters(_caret);
 
     /// <summary>The next character, or a key that deletes, takes all of it away.</summary>
-    internal bool IsMarked => IsSelected && StartsAnew && _isUntouched;
+    internal bool IsMarked => IsSelected && _isMarked;
 
     internal bool ShowsCaret => IsSelected && Interactable && _blink % 1 < 0.55f;
 
@@ -83,6 +83,7 @@ public sealed class InputField : Control, IDraggable
             return;
         _caret = IndexOf(Label.LetterAt(at));
         _blink = 0;
+        _isMarked &= StartsAnew;
     }
 
     // A drag in the field belongs to it, and not to a list below.
@@ -97,7 +98,7 @@ public sealed class InputField : Control, IDraggable
         base.OnSelect();
         _caret = _content.Length;
         _blink = 0;
-        _isUntouched = true;
+        _isMarked = StartsAnew;
     }
 
     public override void OnDeselect()
@@ -109,13 +110,13 @@ public sealed class InputField : Control, IDraggable
     public override void OnSelectedFrame(in InputState input)
     {
         _blink += World.Current.Time.UnscaledDelta;
-        if (!Interactable || (input.Keys == ControlKeys.None && input.Typed.Length == 0))
+        if (!Interactable || ((input.Keys & ~ControlKeys.Shift) == ControlKeys.None && input.Typed.Length == 0))
             return;
         _blink = 0;
         var keys = input.Keys;
         if (IsMarked && (input.Typed.Length > 0 || (keys & (ControlKeys.Paste | ControlKeys.Backspace | ControlKeys.Delete)) != 0))
             Remove(0, _content.Length);
-        _isUntouched = false;
+        _isMarked = (keys & ControlKeys.SelectAll) != 0;
         if ((keys & ControlKeys.Paste) != 0)
             Insert(World.Current.Input.Clipboard);
         Insert(input.Typed);
