@@ -52,6 +52,8 @@ public sealed class ControlTests : IDisposable
         var field = AddField("field", 0);
         (field.Kind, field.StartsAnew, field.Content) = (InputKind.Number, true, "1000");
         _stage.Click(0, 0);
+        _stage.Type("x");
+        Assert.Equal("1000", field.Content);
         _stage.Type("5");
         _stage.Type("0");
         Assert.Equal("50", field.Content);

@@ -114,12 +114,13 @@ public sealed class InputField : Control, IDraggable
             return;
         _blink = 0;
         var keys = input.Keys;
-        if (IsMarked && (input.Typed.Length > 0 || (keys & (ControlKeys.Paste | ControlKeys.Backspace | ControlKeys.Delete)) != 0))
-            Remove(0, _content.Length);
-        _isMarked = (keys & ControlKeys.SelectAll) != 0;
         if ((keys & ControlKeys.Paste) != 0)
             Insert(World.Current.Input.Clipboard);
         Insert(input.Typed);
+        if (IsMarked && (keys & (ControlKeys.Backspace | ControlKeys.Delete)) != 0)
+            Remove(0, _content.Length);
+        if ((keys & ~ControlKeys.Shift) != ControlKeys.None)
+            _isMarked = (keys & ControlKeys.SelectAll) != 0;
         if ((keys & ControlKeys.Backspace) != 0 && _caret > 0)
             Remove(Before(_caret), _caret);
         if ((keys & ControlKeys.Delete) != 0 && _caret < _content.Length)
@@ -177,13 +178,13 @@ public sealed class InputField : Control, IDraggable
             if (!Rune.IsControl(rune) && (Kind != InputKind.Number || rune.Value is >= '0' and <= '9'))
                 added.Append(rune);
         }
-        string fitting = Limit > 0 ? CutAt(added.ToString(), Math.Max(0, Limit - _content.Length)) : added.ToString();
+        var (before, after) = IsMarked ? ("", "") : (_content[.._caret], _content[_caret..]);
+        string fitting = Limit > 0 ? CutAt(added.ToString(), Math.Max(0, Limit - before.Length - after.Length)) : added.ToString();
         if (fitting.Length == 0)
             return;
-        int caret = _caret + fitting.Length;
-        string content = _content.Insert(_caret, fitting);
-        _caret = caret;
-        Content = content;
+        _isMarked = false;
+        _caret = before.Length + fitting.Length;
+        Content = before + fitting + after;
     }
 
     void Remove(int from, int to)
