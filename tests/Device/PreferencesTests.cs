@@ -44,7 +44,8 @@ public sealed class PreferencesTests : IDisposable
         {
             var preferences = new Preferences(Path.Combine(FilePath, "settings.json"));
             preferences.Set("volume", 3);
-            Assert.Equal(3, preferences.GetInt("volume"));
+            preferences.Set("music", 5);
+            Assert.Equal((3, 5), (preferences.GetInt("volume"), preferences.GetInt("music")));
             var store = new ProtectedStore(FilePath, FilePath);
             store.Set("token", "secret");
             Assert.Equal("secret", store.Get("token"));

@@ -36,11 +36,11 @@ public sealed class Preferences(string path)
     {
         try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
             using var held = FileLock.Take(_path + ".lock");
-            _values = Read(_path);
-            change(_values);
-            PrivateFile.Write(_path, JsonSerializer.SerializeToUtf8Bytes(_values));
+            var values = Read(_path);
+            change(values);
+            PrivateFile.Write(_path, JsonSerializer.SerializeToUtf8Bytes(values));
+            _values = values;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -55,7 +55,6 @@ public sealed class ProtectedStore(string folder, string keyFolder)
         byte[] key = RandomNumberGenerator.GetBytes(32);
         try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(_keyPath)!);
             using var held = FileLock.Take(_keyPath + ".lock");
             if (File.Exists(_keyPath) && File.ReadAllBytes(_keyPath) is { Length: 32 } old)
                 return old;
