@@ -49,7 +49,7 @@ public static class Requests
         if (id == MsgId.CcbCommonError)
             _open.ForEach(call => call.IsDone = call.IsRefused = true);
         else if (_open.Find(call => call.Awaited.Remove(id)) is { } call)
-            call.IsDone = call.Awaited.Count == 0;
+            call.IsDone |= call.Awaited.Count == 0;
     }
 
     /// <param name="sent">When the echo was sent; all that was sent before it has arrived.</param>
@@ -65,7 +65,12 @@ public static class Requests
     }
 
     /// <summary>Nothing that was asked will be answered any more.</summary>
-    internal static void OnLost() => _open.ForEach(call => call.IsDone = true);
+    internal static void OnLost()
+    {
+        _open.ForEach(call => call.IsDone = true);
+        foreach (var call in _calls)
+            call?.IsSent = false;
+    }
 
     /// <summary>Calls back, once the messages have been handled.</summary>
     internal static void Update()
