@@ -68,8 +68,10 @@ public class ContactTalk
         Add(record.Members, [], record.MsgUnread);
     }
 
+    [ForOthers]
     public bool MsgUnreadContains(int index) => m_UnreadMsg.Exists(message => message.MsgIndex == index);
 
+    [ForOthers]
     public bool MsgHistoryContains(int index) => m_MsgHistory.Exists(message => message.MsgIndex == index);
 
     /// <summary>Where the messages that are here begin.</summary>

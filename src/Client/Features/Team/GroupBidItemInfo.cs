@@ -42,6 +42,7 @@ public sealed class GroupBidItemInfo
     }
 
     /// <summary>The bid that is held under the same index, if any.</summary>
+    [ForOthers]
     public GroupBidItemRecord? GetContainsRecord(GroupBidItemRecord? record) => record == null ? null : byIndex.GetValueOrDefault(record.Index);
 
     void Add(GroupBidItemRecord record)
