@@ -24,8 +24,8 @@ public static partial class NylFactoryMgr
             return;
         AvatarIconUrl[image] = url;
         var explorer = NylSingle.GetSingle<NylExplorerMgr>()!;
-        if (url.Length == 0 || AvatarHeadIcon.ContainsKey(url))
-            ShowHead(url, url.Length == 0 ? null : AvatarHeadIcon[url], image, done);
+        if (AvatarHeadIcon.TryGetValue(url, out var known) || url.Length == 0)
+            ShowHead(url, known, image, done);
         else if (url.StartsWith(BuiltInHeads, StringComparison.Ordinal))
             explorer.Load<Sprite>(url, head => ShowHead(url, head, image, done), isUnload: false);
         else
