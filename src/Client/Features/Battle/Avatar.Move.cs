@@ -10,15 +10,8 @@ public partial class Avatar
     public void UpdatePlayer(float x, float y, float z, float dir) => (ClientPos, ClientRot) = (new(x, y, z), new(0, dir, 0));
 
     /// <summary>Tells that the entity begins to run in a direction, or that it stops.</summary>
-    public void OnMovePosition(MoveNetData data, MoveNetData posData, bool run, bool leaveWall)
-    {
-        var request = Gate.BuildMsg<CharacterRunReq>();
-        request.Direction = new(data.X, data.Y, data.Z);
-        request.Postion = new(posData.X, posData.Y, posData.Z);
-        request.Run = run;
-        request.IsLeaveWall = leaveWall;
-        CellCall(MsgId.CcCharacterRun, request);
-    }
+    public void OnMovePosition(MoveNetData data, MoveNetData posData, bool run, bool leaveWall) => CellCall<CharacterRunReq>(MsgId.CcCharacterRun, m =>
+        (m.Direction, m.Postion, m.Run, m.IsLeaveWall) = (new(data.X, data.Y, data.Z), new(posData.X, posData.Y, posData.Z), run, leaveWall));
 
     public void OnMovePosition(Vector3 dir, bool run) => CellCall<CharacterRunReq>(MsgId.CcCharacterRun, m => (m.Direction, m.Run) = (dir, run));
 
