@@ -83,7 +83,7 @@ public sealed class NylGameStart : ResourceUpdate
         string address = GameCore.NetGameHead.HeadCodePreWebUrl is { Length: > 0 } preferred ? preferred : headCode.HeadCodeWebUrl;
         if (!IsReachable(address))
         {
-            Stop("Retry", "The network connection is not open. Please open the network and try again.", address);
+            Stop("Retry", "The network connection is not open. Please open the network and try again.", address, Retry);
             yield break;
         }
         LogoGroup.Alpha = 1;
@@ -186,7 +186,6 @@ public sealed class NylGameStart : ResourceUpdate
         else
         {
             Stop("Update failed", "Failed to get update file!", request.Error ?? "the service names no address");
-            Error_Data = Error_Data! with { Action = null };
             OnWindowTips();
             titleDes = "Please start the game again later to update it.";
         }

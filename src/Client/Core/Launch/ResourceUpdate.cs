@@ -90,7 +90,7 @@ public abstract class ResourceUpdate : Component
         }
         if (request.Error != null)
         {
-            Stop("Retry", "Failed to get version information", request.Error);
+            Stop("Retry", "Failed to get version information", request.Error, Retry);
             yield break;
         }
         try
@@ -99,7 +99,7 @@ public abstract class ResourceUpdate : Component
         }
         catch (Exception e) when (e is CryptographicException or JsonException or ArgumentException)
         {
-            Stop("Retry", ParsingFailure, e.Message);
+            Stop("Retry", ParsingFailure, e.Message, Retry);
         }
     }
 
@@ -118,7 +118,7 @@ public abstract class ResourceUpdate : Component
         yield return request;
         if (request.Error != null)
         {
-            Stop("Retry", ParsingFailure, request.Error);
+            Stop("Retry", ParsingFailure, request.Error, Retry);
             yield break;
         }
         var (installed, list) = (Installed, new PatchList(request.Text));
@@ -165,10 +165,10 @@ public abstract class ResourceUpdate : Component
         Show();
     }
 
-    protected void Stop(string button, string text, string reason)
+    protected void Stop(string button, string text, string reason, Action? action = null)
     {
         Log.Error($"{text}--->{reason}");
-        Error_Data = new ErrorData(button, $"<color=red>{text}</color>", Retry);
+        Error_Data = new ErrorData(button, $"<color=red>{text}</color>", action);
     }
 
     protected void Show() => Show(downProgress);
@@ -181,11 +181,8 @@ public abstract class ResourceUpdate : Component
             DownProgress.Value = bar;
     }
 
-    void StayBehind(string reason)
-    {
-        Stop("OK", $"The update cannot be installed in {Installed.Folder}. The game goes on without it.", reason);
-        Error_Data = Error_Data! with { Action = GoOn };
-    }
+    void StayBehind(string reason) =>
+        Stop("OK", $"The update cannot be installed in {Installed.Folder}. The game goes on without it.", reason, GoOn);
 
     IEnumerator WaitForPatches(string set, string version)
     {
