@@ -3,6 +3,7 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>Tables that read files of their own, each file once.</summary>
+[ForOthers]
 public class ZqDataReader
 {
     protected static ZqDataReader? mInstance;
@@ -14,7 +15,6 @@ public class ZqDataReader
     public static ZqDataReader? Instance => mInstance;
 
     /// <summary>Lets every table read what it has to.</summary>
-    [ForOthers]
     public void LoadAllDatas()
     {
         foreach (var type in typeof(NetBaseDataReader).Assembly.GetTypes())
