@@ -22,9 +22,7 @@ public sealed class RunningUpdateTests : UpdateFixture
         client.Click(View, "Panel/Close");
         File.Move(archive + ".later", archive);
         NylUiMgr.Instance.Show(View, 1);
-        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
-        client.RunToLogin();
-        ExpectPatched(client);
+        ExpectNewBeginning(client);
         Assert.Equal("1.0.3", client.World.Application.Preferences.GetString("GameVersion"));
         client.EnterLobby();
         Assert.Equal(1, ended);
@@ -39,9 +37,7 @@ public sealed class RunningUpdateTests : UpdateFixture
         using var client = StartBeforeUpdates();
         client.LayLine().OnLogin = answer => answer.ErrCode = 29;
         client.Click(client.World.Scenes.FindObject("Canvas/Registered/Quick")!);
-        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
-        client.RunToLogin();
-        ExpectPatched(client);
+        ExpectNewBeginning(client);
         client.EnterLobby();
     }
 
@@ -55,9 +51,7 @@ public sealed class RunningUpdateTests : UpdateFixture
         UpdateInGame(client, "The download of file resource is completed");
         NylUiMgr.Instance.Hide(View);
         NylUiMgr.Instance.Show(View, 1);
-        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
-        client.RunToLogin();
-        ExpectPatched(client);
+        ExpectNewBeginning(client);
     }
 
     [Fact]
@@ -119,6 +113,13 @@ public sealed class RunningUpdateTests : UpdateFixture
     {
         NylUiMgr.Instance.Show(View, 1);
         client.RunUntil(() => client.TextOf(View, "Panel/Update/Tip").StartsWith(status));
+    }
+
+    void ExpectNewBeginning(ClientFixture client)
+    {
+        client.RunUntil(() => client.World.Scenes.FindObject("Patched") != null);
+        client.RunToLogin();
+        ExpectPatched(client);
     }
 
     /// <summary>The game at the login, when the updates are published.</summary>
