@@ -228,7 +228,7 @@ public sealed class AdventurePlayTests : IDisposable
             Assert.False(Captain.GetCustomComponent<NylAnimatorMgr>()!.IsName("Hurt", 0));
         }
         Gate.Instance.Receive(MsgId.CcDropItemSync, new Q7GameMessage.CC_DropItemSync { DropItem = new() { Guid = 1, ItemId = 1001, ItemCount = 1 } });
-        Play(() => ClientFixture.Find(Hud, "Drops/Lying") != null);
+        Play(() => Find(Hud, "Drops/Lying") != null);
 
         Gate.Instance.Receive(MsgId.CcPoisonNpcSync, new Q7GameMessage.CC_ArenaPoisonNpcListSync { PoisonNpcList = { 0 } });
         Assert.Equal("", _game.TextOf(Hud, "Banner"));
@@ -236,7 +236,7 @@ public sealed class AdventurePlayTests : IDisposable
         {
             SkillChoices = { new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 285001, 286001 } }, new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 222001 } } },
         });
-        Play(() => ClientFixture.Rows(Hud, "Choice/List/Grid").Count == 3);
+        Play(() => Rows(Hud, "Choice/List/Grid").Count == 3);
 
         avatar.Receive(MsgId.CbRoomBattleEndResultSync, new Q7GameMessage.CB_RoomBattleEndResultSync { BattleResult = (int)Q7GameMessage.ZqBattleResult.Lost });
         Play(() => _game.TextOf(Outcome, "Panel/Ribbon/Title") == "Defeat");

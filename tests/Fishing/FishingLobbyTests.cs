@@ -22,7 +22,7 @@ public sealed class FishingLobbyTests
         CheckClosed("100,000 gold", "You need 80,000 more");
 
         game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.GambleGold, 80_000)));
-        game.RunUntil(() => NylUiMgr.Instance.GetViewTransform(Lobby)!.Find(Trench + "/Play")!.Object.IsActive);
+        game.RunUntil(() => Part(Lobby, Trench + "/Play").Object.IsActive);
         game.Click(Lobby, Trench);
         game.RunUntil(() => NylGameCore.Instance!.SceneMgr is { CurSceneId: 390001, IsLoadOver: true });
         game.OnServer((_, role) => Assert.Equal(1000, role.Of<Angler>().Seat!.Bet));
@@ -32,7 +32,7 @@ public sealed class FishingLobbyTests
         {
             game.RunUntil(() => game.TextOf(Lobby, Trench + "/Closed/Label") == label);
             game.Click(Lobby, Trench);
-            game.RunUntil(() => NylUiMgr.Instance.GetViewTransform(Tip)?.Object.GetComponentBelow<Oxnyl.Engine.Text>()?.Content.Contains(tip) == true);
+            game.Await(Tip, tip);
         }
     }
 }

@@ -199,7 +199,7 @@ public sealed class GunTests
         Busy();
         var stopped = table.Game.Server.DisposeAsync().AsTask();
         table.Game.RunUntil(() => stopped.IsCompleted && Views.GetViewActive(Prompt));
-        table.Game.Click(10031, "Panel/Buttons/Confirm");
+        table.Game.Click(Prompt, "Panel/Buttons/Confirm");
         table.Game.Await(LoginView);
         Assert.Empty(Shown());
         Assert.Null(Table);

@@ -11,24 +11,25 @@ namespace Oxnyl.Tests.Fishing;
 public sealed class SeatTests
 {
     const int Guns = 210031;
+    const string Bet = "Seats/Seat1/Taken/Bet/Amount";
 
     [Fact]
     public void A_refused_gun_or_mode_is_neither_shown_nor_reckoned_with()
     {
         using var table = new TableFixture(isContrary: true);
-        string cost = Find("Seats/Seat1/Taken/Bet/Amount").Object.GetComponent<Engine.Text>()!.Content;
+        string cost = table.Game.TextOf(TableView, Bet);
 
         // The mode was asked for at the entry, so the first press is refused.
         table.Game.Click(TableView, "Actions/Double");
-        table.Game.Await(ClientFixture.Tip, "cannot be changed");
-        Assert.Equal((false, false, cost), (Me.IsDouble, Find("Actions/Double/Dial").Object.IsActive, table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount")));
+        table.Game.Await(Tip, "cannot be changed");
+        Assert.Equal((false, false, cost), (Me.IsDouble, Find("Actions/Double/Dial").Object.IsActive, table.Game.TextOf(TableView, Bet)));
         table.Game.Click(TableView, "Actions/Double");
-        table.RunUntil(() => Me.IsDouble && table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount") != cost);
+        table.RunUntil(() => Me.IsDouble && table.Game.TextOf(TableView, Bet) != cost);
 
         table.Mount(2010);
         table.Game.Click(TableView, "Actions/Guns");
         table.Game.Click(Guns, "Panel/Cards/Gun1010/Use");
-        table.Game.Await(ClientFixture.Tip, "cannot be had");
+        table.Game.Await(Tip, "cannot be had");
         Assert.Equal((2010, 2010, 2010), (Me.GunId, Gun.FishingGun, table.OnServer((_, seat) => seat.Angler.Gun!.UID)));
         table.Game.Click(Guns, "Panel/Cards/Gun1010/Use");
         table.RunUntil(() => Gun.FishingGun == 1010 && !Views.GetViewActive(Guns));
@@ -39,7 +40,7 @@ public sealed class SeatTests
     {
         using var table = new TableFixture(isLively: true);
         table.RunUntil(() => Table!.FishingGunAgent.Count(gun => gun.IsInit) > 1);
-        var (name, gun, bet) = (Me.Nickname, Me.GunId, table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount"));
+        var (name, gun, bet) = (Me.Nickname, Me.GunId, table.Game.TextOf(TableView, Bet));
         long other = Table!.FishingGunAgent.First(seat => seat is { IsInit: true, Oneself: false }).Own!.NetId;
 
         table.OnServer((_, seat) =>
@@ -51,7 +52,7 @@ public sealed class SeatTests
         });
         table.Settle();
 
-        Assert.Equal((name, gun, gun, bet, false), (Me.Nickname, Me.GunId, Gun.FishingGun, table.Game.TextOf(TableView, "Seats/Seat1/Taken/Bet/Amount"), Me.IsDouble));
+        Assert.Equal((name, gun, gun, bet, false), (Me.Nickname, Me.GunId, Gun.FishingGun, table.Game.TextOf(TableView, Bet), Me.IsDouble));
         Assert.False(Find("Actions/Double/Dial").Object.IsActive);
         Assert.Equal("Somebody", ((ZqNetWork.Avatar)ZqNetWork.Gate.Instance.FindEntity(other)!).Nickname);
     }
@@ -77,7 +78,7 @@ public sealed class SeatTests
         table.Game.Click(TableView, "Actions/Auto");
         table.RunUntil(() => table.Game.TextOf(TableView, "Actions/Auto/Label") == "Auto 0:00");
         table.Game.Click(TableView, "Actions/Auto");
-        table.Game.Await(ClientFixture.Tip, "used up");
+        table.Game.Await(Tip, "used up");
         Assert.False(Gun.AutoAttack);
     }
 
@@ -92,14 +93,14 @@ public sealed class SeatTests
         table.Run(0.1f);
         table.Game.Input.Press(Engine.ControlKeys.Escape);
         table.Run(1);
-        Assert.False(Views.GetViewActive(ClientFixture.Prompt));
+        Assert.False(Views.GetViewActive(Prompt));
 
         table.Game.Input.Press(Engine.ControlKeys.Escape);
-        table.Game.Click(ClientFixture.Prompt, "CANCEL");
+        table.Game.Click(Prompt, "CANCEL");
         table.Run(1);
         Assert.True(Views.GetViewActive(TableView));
         table.Game.Input.Press(Engine.ControlKeys.Escape);
-        table.Game.Click(ClientFixture.Prompt, "LEAVE");
+        table.Game.Click(Prompt, "LEAVE");
         table.RunUntil(() => Views.GetViewActive(Lobby));
     }
 
@@ -114,8 +115,8 @@ public sealed class SeatTests
         Me.OnWarehouseOperation(BankOp.Deposit, Me.GambleGold - 5);
         table.RunUntil(() => GoldText == "5");
         table.Tap(new(900, 600));
-        table.Game.Await(ClientFixture.Prompt, "There is more in your safe.");
-        table.Game.Click(ClientFixture.Prompt, "SAFE");
+        table.Game.Await(Prompt, "There is more in your safe.");
+        table.Game.Click(Prompt, "SAFE");
         table.Game.Await(242031);
     }
 }

@@ -65,7 +65,7 @@ public sealed class EnduranceTests : IDisposable
                 Assert.DoesNotContain(Stock.AllObjects(), obj => obj.GetComponent<NylUnit>() != null);
                 Assert.Empty(Plates());
                 _stage.Travel(Stage.Scene);
-                Assert.False(NylUiMgr.Instance.GetViewActive(1031));
+                Assert.False(NylUiMgr.Instance.GetViewActive(ClientFixture.Lobby));
             }
             _stage.Run(30);
         }
@@ -82,7 +82,7 @@ public sealed class EnduranceTests : IDisposable
         _stage.Client.StopServer();
         _stage.Client.RunUntil(() => lost.Count > 0);
         Game.SceneMgr.BackToChose();
-        _stage.Client.RunUntil(() => NylUiMgr.Instance.GetViewActive(64031));
+        _stage.Client.Await(ClientFixture.LoginView);
         _stage.Run(5);
         Assert.DoesNotContain(Stock.AllObjects(), obj => obj.GetComponent<NylUnit>() != null);
         Assert.Empty(Plates());
