@@ -29,10 +29,8 @@ public sealed class FightShow : GameFeature
 
     static AdventureScene? Scene => NylGameCore.Instance?.SceneMgr.currentScene as AdventureScene;
 
-    public static void Wound(NylUnit? unit, int damage, bool isCritical, bool isOwnBlow)
+    public static void Wound(NylUnit unit, int damage, bool isCritical, bool isOwnBlow)
     {
-        if (unit == null)
-            return;
         unit.GetCustomComponent<NylLifeMgr>()?.OnFlashWhite();
         unit.Expression.Load(HitCue, new Vector3(0, unit.CharacterHeight / 2, 0), true, ZqExpressionQueueType.None);
         if (unit.GetCustomComponent<NylAnimatorMgr>()?.IsName("Idle", 0) == true)
