@@ -44,6 +44,7 @@ public sealed class NylUpdateGameRes : ResourceUpdate
     IEnumerator Run(IEnumerator update)
     {
         Error_Data = null;
+        updateError = false;
         titleDes = "Getting updated resources...";
         Title = Transform.Find("Tip")?.Object.GetComponent<Text>();
         DownProgress = Transform.Find("progressBg/progress")?.Object.GetComponent<ProgressBar>();
