@@ -1,19 +1,22 @@
+using Oxnyl.Client;
 using Oxnyl.Server;
-using Oxnyl.Tests.Net;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
 using static Oxnyl.Tests.ClientFixture;
 
-namespace Oxnyl.Tests.Social;
+namespace Oxnyl.Tests.Ui;
 
-/// <summary>A server that refuses each second request of a kind and keeps no order, behind a slow line, and a hand that clicks twice.</summary>
+/// <summary>
+/// By an impatient hand, over a slow line, at a server that refuses each kind of request once and keeps no order: the screens show what he has, and he has
+/// paid once for each thing.
+/// </summary>
 public sealed class ContraryServerTests : IDisposable
 {
-    const int Welfare = 52031, Tasks = 300031, Events = 301031, Table = 40031;
-    const int TeamView = 320031, Setup = 321031, Call = 323031, Friends = 342031, Group = 343031, GuildView = 346031;
+    const int Welfare = 52031, Tasks = 300031, Events = 301031, TeamView = 320031, Setup = 321031, Call = 323031, Friends = 342031, Group = 343031;
+    const int GuildView = 346031, Market = 240031, Gear = 221031, Home = 360031, FirstGold = 100_000;
 
-    readonly ClientFixture _game = new(server: new() { IsContrary = true, Seed = 1 });
+    readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGold = FirstGold, IsContrary = true });
 
     public ContraryServerTests()
     {
@@ -22,7 +25,7 @@ public sealed class ContraryServerTests : IDisposable
         line.Delay = TimeSpan.FromSeconds(0.1);
     }
 
-    static ZqNetWork.Avatar Self => ZqNetWork.Gate.Instance.PlayerAvatar!;
+    static long Spent => FirstGold - Self.GambleGold;
 
     public void Dispose() => _game.Dispose();
 
@@ -124,7 +127,7 @@ public sealed class ContraryServerTests : IDisposable
         Press(TeamView, "SET OFF");
         _game.Await(Call);
         other.Call(MsgId.CbTeamEnterRoomConfirm, new CB_TeamEnterRoomConfirmReq { BEnter = true });
-        _game.Await(Table);
+        _game.Await(NylFishingScene.TableView);
         Settle();
         Assert.False(Views.GetViewActive(Call));
         Assert.Empty(_game.Errors);
@@ -143,6 +146,60 @@ public sealed class ContraryServerTests : IDisposable
         Assert.True(Self.SelfTeamInfo!.GetMember(Self.Guid)!.IsPrepared);
     }
 
+    [Fact]
+    public void A_stall_shows_what_is_offered_and_taken_back()
+    {
+        _game.Open("Bottom/Market", Market);
+        _game.Click(Market, "Sell");
+        for (int i = 0; i < 2; i++)
+        {
+            _game.Click(Market, "PUT ON SALE");
+            Press(Prompt, "OFFER");
+            _game.Await(Market, "TAKE BACK");
+            Press(Market, "TAKE BACK");
+            _game.RunUntil(() => !Says(Market, "TAKE BACK"));
+        }
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void Gear_shows_the_levels_that_were_granted()
+    {
+        _game.Open("Bottom/Gear", Gear);
+        Press(Gear, "WEAR");
+        Press(Gear, "RAISE TO +1");
+        _game.Await(Gear, "Strengthened +1 of");
+        int score = Self.SelfbagInfo!.GetEquipList()[0].EquipScore;
+        _game.Await(Gear, $"Score {score}");
+        Press(Gear, "RAISE TO +2");
+        _game.Await(Tip, "masters");
+        Assert.True(Says(Gear, "Strengthened +1 of"));
+        Press(Gear, "RAISE TO +2");
+        _game.Await(Gear, "Strengthened +2 of");
+        _game.Await(Gear, $"Score {score + 20}");
+        Assert.Equal(800, Spent);
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void A_home_and_its_furniture_are_paid_once_and_shown()
+    {
+        _game.Open("Bottom/Home", Home);
+        _game.Click(Home, "BUY HOME");
+        Press(Prompt, "BUY");
+        _game.Await(Home, "GO HOME");
+        _game.Click(Home, "Furniture");
+        foreach (string stock in (string[])["×3", "×3", "×4"])
+        {
+            Press(Home, "BUY");
+            _game.AwaitAnswers();
+            _game.Await(Home, stock);
+        }
+        Assert.Equal(2000 + 2 * 400, Spent);
+        Assert.Empty(_game.Errors);
+    }
+
+    /// <summary>Clicks twice as fast as a hand can.</summary>
     void Press(int view, string part, string? beside = null)
     {
         _game.Click(view, part, beside);
