@@ -109,6 +109,9 @@ public sealed partial class ClientFixture
     /// <summary>The number that marks a button of the lobby; empty without a mark.</summary>
     public string NewsOf(string place) => Part(Lobby, place + "/News").Object.IsActive ? TextOf(Lobby, place + "/News/Count") : "";
 
+    /// <summary>How many of an item the player has in his bag.</summary>
+    public static int Count(int itemId) => Self.SelfbagInfo!.GetItemCountByItemID(itemId, Q7GameMessage.RoleBagType.BagNormal);
+
     /// <summary>Where the middle of an interface object is shown.</summary>
     public static Vector2 PixelOf(Transform part) => Views.ViewCamera!.WorldToPixels(part.ToWorld(new Vector3(part.Object.Rect!.Rect.Center, 0)));
 

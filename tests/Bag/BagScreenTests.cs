@@ -218,6 +218,4 @@ public sealed class BagScreenTests : IDisposable
         }
         Assert.False(GmCmdManager.CheckGMCmd("/exportitem"));
     }
-
-    static int Count(int itemId) => Bag.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
 }

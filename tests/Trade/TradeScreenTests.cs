@@ -275,8 +275,6 @@ public sealed class TradeScreenTests : IDisposable
 
     static bool CanOpen(string envelope) => Find(Shop, "OPEN", envelope)!.GetComponent<Button>()!.Interactable;
 
-    static int Count(int itemId) => Self.SelfbagInfo!.GetItemCountByItemID(itemId, RoleBagType.BagNormal);
-
     /// <summary>Time passes for the server as it does for the client.</summary>
     void Later(string words, int view = MarketView) => _game.RunUntil(() =>
     {

@@ -2,6 +2,7 @@ using Oxnyl.Client;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
 
@@ -22,15 +23,15 @@ public sealed class PressTests
         line.HoldsAnswers = true;
         game.Click(Mail, "TAKE");
         for (int i = 0; i < 3; i++)
-            game.Click(ClientFixture.Find(Mail, "TAKE")!);
+            game.Click(Find(Mail, "TAKE")!);
         line.HoldsAnswers = false;
 
         game.TakeRewards();
         game.Await(Mail, "TAKEN");
         game.AwaitAnswers();
-        Assert.False(ClientFixture.Says(ClientFixture.Tip, "already"));
+        Assert.False(Says(Tip, "already"));
         game.Click(Mail, "DELETE");
-        game.Click(ClientFixture.Prompt, "DELETE");
+        game.Click(Prompt, "DELETE");
         game.Await(Mail, "How to catch a fish");
     }
 
@@ -46,17 +47,15 @@ public sealed class PressTests
         game.Click(Gear, "Tide Trident");
         game.Click(Gear, "Refine");
         game.AwaitAnswers();
-        int before = Owned();
+        int before = Count(Glass);
 
         line.Delay = TimeSpan.FromSeconds(0.2);
         game.Click(Gear, "ALL ENTRIES");
         for (int i = 0; i < 3; i++)
-            game.Click(ClientFixture.Find(Gear, "ALL ENTRIES")!, pause: 2);
+            game.Click(Find(Gear, "ALL ENTRIES")!, pause: 2);
         game.AwaitAnswers();
         game.AwaitAnswers();
-        Assert.Equal(before - Price, Owned());
-
-        static int Owned() => ZqNetWork.Gate.Instance.PlayerAvatar!.SelfbagInfo!.GetItemCountByItemID(Glass, RoleBagType.BagNormal);
+        Assert.Equal(before - Price, Count(Glass));
     }
 
     [Theory]
@@ -67,14 +66,14 @@ public sealed class PressTests
         using var game = new ClientFixture(server: new ServerOptions { IsContrary = isContrary });
         var line = game.LayLine();
         game.EnterLobby();
-        game.Click(ClientFixture.Lobby, "Rooms/Room1");
-        game.RunUntil(() => ClientFixture.Find(Table, "Own/More") != null && Bet() != "");
+        game.Click(Lobby, "Rooms/Room1");
+        game.RunUntil(() => Find(Table, "Own/More") != null && Bet() != "");
         game.AwaitAnswers();
         string least = Bet();
 
         line.Delay = TimeSpan.FromMilliseconds(100);
         for (int i = 0; i < 3; i++)
-            game.Click(ClientFixture.Find(Table, "Own/More")!, pause: 0);
+            game.Click(Find(Table, "Own/More")!, pause: 0);
         string wanted = Bet();
         for (int i = 0; i < 60; i++)
         {
@@ -87,7 +86,7 @@ public sealed class PressTests
         Assert.NotEqual(least, Bet());
         Assert.Equal($"{granted}", Bet());
 
-        string Bet() => Enumerable.Range(1, 4).Where(seat => ClientFixture.Find(Table, $"Seats/Seat{seat}/Taken/Plate/Name") != null)
+        string Bet() => Enumerable.Range(1, 4).Where(seat => Find(Table, $"Seats/Seat{seat}/Taken/Plate/Name") != null)
             .Select(seat => game.TextOf(Table, $"Seats/Seat{seat}/Taken/Bet/Amount")).FirstOrDefault("");
     }
 }
