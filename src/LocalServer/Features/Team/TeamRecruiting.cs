@@ -148,7 +148,7 @@ public sealed class TeamRecruiting : TeamFeature
         call.Reply(new BC_TeamRoleJoinMatchResp { Ret = refusal.Ret(), TargetId = request.TargetId });
         if (refusal != null)
             return;
-        _seekers.RemoveAll(seeker => seeker.Role == call.Role);
+        StopSeeking(call.Role);
         _seekers.Add(new Seeker(call.Role, target!, Clock.Now));
     }
 
