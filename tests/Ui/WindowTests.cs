@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Oxnyl.Client;
 using Oxnyl.Desktop;
 using Oxnyl.Engine;
@@ -23,37 +22,37 @@ public sealed class WindowTests
         using var game = new ClientFixture(new Settings { Width = 1024, Height = 600 }, isSeen: true, isGuided: true) { FrameSeconds = 0.1f };
         var (faults, number) = (new List<string>(), 0);
         ClientFixture.ForgetPictures("walk-*");
-        Await(() => game.TextOf("Start/Status") != "");
+        game.RunUntil(() => game.TextOf("Start/Status") != "");
         Keep("launcher");
-        Await(() => Views.GetViewActive(LoginView) && game.World.Scenes.FindObject("Start")?.GetComponent<Group>() is not { Alpha: > 0 });
+        game.RunUntil(() => Views.GetViewActive(LoginView) && game.World.Scenes.FindObject("Start")?.GetComponent<Group>() is not { Alpha: > 0 });
         Look("login");
         Click(game.World.Scenes.FindObject("Canvas/Registered/Quick")!);
-        Await(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.GuideMgr.ViewTipsData?.ViewGroup.Alpha > 0);
+        game.RunUntil(() => Views.GetViewActive(Lobby) && NylGameCore.Instance!.GuideMgr.ViewTipsData?.ViewGroup.Alpha > 0);
         Look("welcome");
         Click(Part(Lobby, "Settings"));
-        Await(() => Sight.IsInLobby && NylGameCore.Instance!.GuideMgr.TipsData?.ViewGroup.Alpha > 0);
+        game.RunUntil(() => Sight.IsInLobby && NylGameCore.Instance!.GuideMgr.TipsData?.ViewGroup.Alpha > 0);
         Look("tour");
         Click(Part(Lobby, "Rooms/Room1"));
-        Await(() => Views.GetViewActive(Table) && !Sight.IsBusy && NylFactoryMgr.monsterComponents.Count(fish => fish.isRest) >= 10);
+        game.RunUntil(() => Views.GetViewActive(Table) && !Sight.IsBusy && NylFactoryMgr.monsterComponents.Count(fish => fish.isRest) >= 10);
         Look("table");
         Click(Sight.Controls().Single(control => Sight.Describe(control).EndsWith("SKIP TOUR")));
         Enter(Table, "Actions/Guns", Guns, "guns");
         game.Input.Press(ControlKeys.Escape);
-        Await(() => !Views.GetViewActive(Guns));
+        game.RunUntil(() => !Views.GetViewActive(Guns));
         game.Run(1);
         Leave();
         // Guilds open with a level.
         game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 5000)));
-        Await(() => Views.GetViewActive(Unlock));
+        game.Await(Unlock);
         Look("unlock");
         Escape();
         Enter(ChatBar, "Strip", Chat, "chat");
         Escape();
         Enter(Lobby, "Bottom/Home", Home);
         Click(Part(Home, "Panel/MyHome/Picture/Enter"));
-        Await(() => Views.GetViewActive(Prompt));
+        game.Await(Prompt);
         Click(Part(Prompt, "Panel/Buttons/Confirm"));
-        Await(() => ZqNetWork.Gate.Instance.m_SelfHome!.m_IsAvailable);
+        game.RunUntil(() => ZqNetWork.Gate.Instance.m_SelfHome!.m_IsAvailable);
         Enter(Home, "Panel/MyHome/Picture/Enter", Garden, "garden");
         Escape();
         Enter(Lobby, "Left/Adventure", Offer);
@@ -62,31 +61,29 @@ public sealed class WindowTests
         foreach (string place in Places().Append("Player").Append("Settings"))
         {
             int[] before = [.. Sight.ShownViews];
-            Await(() => Sight.CanReach(Part(Lobby, place)));
+            game.RunUntil(() => Sight.CanReach(Part(Lobby, place)));
             Click(Part(Lobby, place));
-            Await(() => Sight.ShownViews.Except(before).Any() && !Sight.IsInLobby);
+            game.RunUntil(() => Sight.ShownViews.Except(before).Any() && !Sight.IsInLobby);
             AwaitAnswers();
             LookAtAllTabs(Path.GetFileName(place));
             if (place != "Settings")
                 Escape();
         }
         Click(Part(Settings, "Panel/LogOut"));
-        Await(() => Views.GetViewActive(Prompt));
+        game.Await(Prompt);
         Look("logout");
         Click(Part(Prompt, "Panel/Buttons/Confirm"));
-        Await(() => Views.GetViewActive(LoginView) && !Sight.IsBusy);
+        game.RunUntil(() => Views.GetViewActive(LoginView) && !Sight.IsBusy);
         Look("login-again");
         Assert.Empty(faults.Concat(game.Errors));
-
-        void Await(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => game.RunUntil(condition, what);
 
         void Click(SceneObject target) => game.Click(target, pause: 1);
 
         void Enter(int from, string button, int view, string? picture = null)
         {
-            Await(() => Sight.CanReach(Part(from, button)));
+            game.RunUntil(() => Sight.CanReach(Part(from, button)));
             Click(Part(from, button));
-            Await(() => Views.GetViewActive(view));
+            game.Await(view);
             AwaitAnswers();
             if (picture != null)
                 Look(picture);
@@ -113,20 +110,20 @@ public sealed class WindowTests
         void Escape()
         {
             game.Input.Press(ControlKeys.Escape);
-            Await(() => Sight.IsInLobby);
+            game.RunUntil(() => Sight.IsInLobby);
         }
 
         void Leave()
         {
             game.Input.Press(ControlKeys.Escape);
-            Await(() => Views.GetViewActive(Prompt));
+            game.Await(Prompt);
             Enter(Prompt, "Panel/Buttons/Confirm", Lobby);
         }
 
         void AwaitAnswers()
         {
             game.AwaitAnswers();
-            Await(() => !Sight.IsBusy);
+            game.RunUntil(() => !Sight.IsBusy);
         }
 
         void Keep(string name) => ClientFixture.KeepPicture($"walk-{++number:000}-{name.ToLowerInvariant()}");
