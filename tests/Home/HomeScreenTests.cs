@@ -113,6 +113,8 @@ public sealed class HomeScreenTests : IDisposable
         _game.Click(Notice, "NOT NOW");
         _game.RunUntil(() => !Views.GetViewActive(Notice));
         AskForDance();
+        // He hears of it, and the server of his answer.
+        _game.AwaitAnswers();
         _game.AwaitAnswers();
         Assert.False(Views.GetViewActive(Notice));
         Assert.Equal([Q7GameMessage.PlayerInteractState.InteractStateEnd],
