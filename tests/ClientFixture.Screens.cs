@@ -8,7 +8,8 @@ namespace Oxnyl.Tests;
 /// <summary>What a player does at the screens. A part of a view is named by its path, "Panel/Tabs/Talks", or by what stands on it, "BUY".</summary>
 public sealed partial class ClientFixture
 {
-    public const int LoginView = 64031, Lobby = 1031, Prompt = 10031, Tip = 21031, Rewards = 205031, AskText = 206031, AskAmount = 207031, Notice = 208031;
+    public const int LoginView = 64031, Lobby = 1031, Prompt = 10031, Tip = 21031, Waiting = 41031;
+    public const int Rewards = 205031, AskText = 206031, AskAmount = 207031, Notice = 208031;
 
     /// <summary>The frames for which a thing has to stay, so that a player would take aim.</summary>
     const int Patience = 30;
@@ -50,7 +51,11 @@ public sealed partial class ClientFixture
     public void Click(SceneObject target, int pause = Patience)
     {
         RunFrames(pause);
-        var pixel = PixelOf(target.Transform);
+        Click(PixelOf(target.Transform));
+    }
+
+    public void Click(Vector2 pixel)
+    {
         foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
         {
             Input.Point(pixel, isDown);

@@ -97,9 +97,9 @@ public sealed partial class ClientFixture : IDisposable
     /// <summary>From the login screen into the lobby, as a player goes.</summary>
     public void EnterLobby()
     {
-        RunUntil(() => Views.GetViewActive(LoginView));
+        Await(LoginView);
         Click(World.Scenes.FindObject("Canvas/Registered/Quick")!);
-        RunUntil(() => Views.GetViewActive(Lobby));
+        Await(Lobby);
         // The lobby opens with the first message about the room; the player's money and the other players follow.
         AwaitAnswers();
     }
@@ -109,7 +109,7 @@ public sealed partial class ClientFixture : IDisposable
     {
         // Not a round trip: the game makes those by itself, and an earlier one may be under way.
         using var echo = new HeardEvents(ZqNetWork.EntityEventType.RedPacketEnergyInfoTask);
-        ZqNetWork.Gate.Instance.PlayerAvatar!.GetRedPacketEnergyInfo();
+        Self.GetRedPacketEnergyInfo();
         RunUntil(() => echo.Events.Count > 0);
     }
 

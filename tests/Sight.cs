@@ -8,8 +8,6 @@ namespace Oxnyl.Tests;
 /// <summary>What a player finds in the window, without knowing the screens.</summary>
 static class Sight
 {
-    public const int Waiting = 41031;
-
     /// <summary>The game is on its way somewhere, or waits for the servers.</summary>
     public static bool IsBusy =>
         Views.GetViewActive(Waiting) || Views.CanvasTrans!.Find("Loading/EnterLoadingPanel")!.Object.GetComponent<Group>()!.IsTouchable;

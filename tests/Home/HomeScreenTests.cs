@@ -109,7 +109,7 @@ public sealed class HomeScreenTests : IDisposable
         // Who asks on is declined without a question, and a question leaves the way out free.
         AskForDance();
         _game.Await(Notice);
-        Assert.True(Sight.CanReach(ClientFixture.Part(Plot, "Leave").Object));
+        Assert.True(Sight.CanReach(Part(Plot, "Leave").Object));
         _game.Click(Notice, "NOT NOW");
         _game.RunUntil(() => !Views.GetViewActive(Notice));
         AskForDance();
@@ -253,7 +253,7 @@ public sealed class HomeScreenTests : IDisposable
     void Buy(string part)
     {
         _game.Click(Window, part);
-        _game.Click(ClientFixture.Prompt, "BUY");
+        _game.Click(Prompt, "BUY");
     }
 
     void Then(string path, Func<bool> result)

@@ -83,7 +83,7 @@ public sealed class SocialScreenTests : IDisposable
     public void Two_players_become_friends_talk_and_share_a_group()
     {
         _other.Call(MsgId.CbAddFriend, new CB_AddFriendReq { Guid = Self.Guid });
-        _client.RunUntil(() => _client.TextOf(Lobby, "Bottom/Friends/News/Count") == "1");
+        _client.RunUntil(() => _client.NewsOf("Bottom/Friends") == "1");
         // The request is open at once.
         _client.Open("Bottom/Friends", Friends);
         _client.Click(Friends, TalkPane + "/Buttons/Third");
@@ -181,7 +181,7 @@ public sealed class SocialScreenTests : IDisposable
         _other.Settle();
         _client.EnterLobby();
 
-        _client.RunUntil(() => Part(Lobby, "Bottom/Guild/News").Object.IsActive && _client.TextOf(Lobby, "Bottom/Guild/News/Count") == "1");
+        _client.RunUntil(() => _client.NewsOf("Bottom/Guild") == "1");
         Assert.Empty(_client.Errors);
     }
 
@@ -288,11 +288,6 @@ public sealed class SocialScreenTests : IDisposable
         _client.RunFrames(30);
         _client.RunUntil(HasCome);
         var line = Lines(view, transcript)[^1];
-        var pixel = Views.ViewCamera!.WorldToPixels(line.Transform.ToWorld(new Vector3(line.Links[0].boxes[0].Center, 0)));
-        foreach (bool isDown in (ReadOnlySpan<bool>)[false, true, false])
-        {
-            _client.Input.Point(pixel, isDown);
-            _client.RunFrame();
-        }
+        _client.Click(Views.ViewCamera!.WorldToPixels(line.Transform.ToWorld(new Vector3(line.Links[0].boxes[0].Center, 0))));
     }
 }

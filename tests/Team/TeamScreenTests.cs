@@ -106,7 +106,7 @@ public sealed class TeamScreenTests : IDisposable
         _game.Click(Window, Buttons + "Go");
         _game.Await(Call);
         Pass(2, () => Own.GetMember(Self.Guid)!.CurSceneId == ReefScene);
-        _game.Await(40031);
+        _game.Await(NylFishingScene.TableView);
         _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 2);
         Assert.False(Views.GetViewActive(Call));
         _game.RunUntil(() => NylGameCore.Instance!.SceneMgr.IsLoadOver);
@@ -142,7 +142,7 @@ public sealed class TeamScreenTests : IDisposable
         captain.Arrive();
         captain.Call(MsgId.CbTeamCaptainSummon, new NoneReq());
         _game.Click(Notice, "Panel/Yes");
-        _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 1 && Views.GetViewActive(40031));
+        _game.RunUntil(() => Own.GetSameRoomMemberGuids(Self.Guid).Count == 1 && Views.GetViewActive(NylFishingScene.TableView));
 
         captain.Call(MsgId.CbTeamChangeNormalToGroup, new NoneReq());
         captain.Settle();
@@ -157,7 +157,7 @@ public sealed class TeamScreenTests : IDisposable
         _game.Open("Bottom/Team", Window);
         _game.RunUntil(() => Find(Window, "Panel/Findateam") != null);
         Assert.Equal((null, 0, 0), (Own, Self.SimpleTeamData!.m_TeamGuid, Gate.Instance.CurBidDesk.BidItems.Count));
-        Assert.False(Views.GetViewActive(Notice) || Views.GetViewTransform(Lobby)!.Find("Bottom/Team/News")!.Object.IsActive);
+        Assert.False(Views.GetViewActive(Notice) || Part(Lobby, "Bottom/Team/News").Object.IsActive);
         Assert.Empty(_game.Errors);
     }
 

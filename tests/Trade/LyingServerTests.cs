@@ -1,8 +1,8 @@
-using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Tests.Server;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.ClientFixture;
 using static Q7GameMessage.MsgId;
 
 namespace Oxnyl.Tests.Trade;
@@ -54,10 +54,10 @@ public sealed class LyingServerTests
         var known = new Hearsay(Hearsay.IdsOf(game.Server.World.Tables));
         foreach (var (view, tab, messages) in _pages)
         {
-            NylUiMgr.Instance.Show(view);
+            Views.Show(view);
             game.Await(view);
             if (tab != "")
-                ClientFixture.Part(view, "Panel/Tabs/" + tab).Object.GetComponent<Button>()!.Click();
+                Part(view, "Panel/Tabs/" + tab).Object.GetComponent<Button>()!.Click();
             for (int i = 0; i < LiesOfAKind; i++)
             {
                 foreach (var id in messages)
@@ -65,7 +65,7 @@ public sealed class LyingServerTests
                 game.AwaitAnswers();
                 game.RunFrames(5);
             }
-            NylUiMgr.Instance.Hide(view);
+            Views.Hide(view);
         }
         // A head picture that cannot be fetched has its one line.
         var errors = game.Errors.FindAll(error => !error.EndsWith("not an http or https address"));

@@ -8,8 +8,6 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>The player's way over a line that is slow, stalls and breaks.</summary>
 public sealed class BadLineTests : IDisposable
 {
-    const int Waiting = 41031;
-
     readonly ClientFixture _game = new();
     readonly ServerLine _line;
 
@@ -51,7 +49,7 @@ public sealed class BadLineTests : IDisposable
     {
         if (!isFirstRoom)
             _game.EnterLobby();
-        _game.Click(isFirstRoom ? _game.World.Scenes.FindObject("Canvas/Registered/Quick")! : ClientFixture.Part(Lobby, "Rooms/Room1").Object);
+        _game.Click(isFirstRoom ? _game.World.Scenes.FindObject("Canvas/Registered/Quick")! : Part(Lobby, "Rooms/Room1").Object);
         _game.RunUntil(() => NylGameCore.Instance!.SceneMgr.SceneDeploy is { UID: var room } && (isFirstRoom || room > 1001));
         _line.Cut();
         // The end may stand right behind the name of the room.

@@ -26,8 +26,8 @@ public sealed class LoginScreenTests : IDisposable
 
     static NylRegistered Screen => NylGameCore.Instance!.GetRegistered()!;
 
-    static string? Message => NylUiMgr.Instance.GetViewActive(Prompt)
-        ? NylUiMgr.Instance.GetViewTransform(Prompt)!.Find("Panel/Message")!.Object.GetComponent<Text>()!.Content
+    static string? Message => Views.GetViewActive(Prompt)
+        ? Views.GetViewTransform(Prompt)!.Find("Panel/Message")!.Object.GetComponent<Text>()!.Content
         : null;
 
     [Theory]
@@ -131,7 +131,7 @@ public sealed class LoginScreenTests : IDisposable
         EntityEventDispatcher.Instance.AddListener(EntityEventType.EnterRoomResultPsh, (int scene, long owner, long time, int copy) => entered.Add(scene));
         Screen.LoginComplete(0, 99);
         Screen.OpenError();
-        NylUiMgr.Instance.Hide(Prompt);
+        Views.Hide(Prompt);
         _game.Click(Screen.QuickEnter!.Object);
         _game.RunUntil(() => entered.Count > 0);
         _game.RunFrames(60);
@@ -156,7 +156,7 @@ public sealed class LoginScreenTests : IDisposable
             fault();
             _game.Click(Screen.QuickEnter!.Object);
             _game.RunUntil(() => Message != null);
-            Assert.Equal((message, true, false), (Message, Screen.CanvasFunction!.IsTouchable, NylUiMgr.Instance.GetViewActive(41031)));
+            Assert.Equal((message, true, false), (Message, Screen.CanvasFunction!.IsTouchable, Views.GetViewActive(Waiting)));
             _game.Click(Prompt, "Panel/Buttons/Confirm");
             NylSingle.GetSingle<NylNetEventCall>()!.OnInit();
             Screen.EntryLimit = 20;

@@ -94,17 +94,11 @@ public sealed class LoginTests : IDisposable
         _game.EnterLobby();
         _game.Click(Lobby, "Settings");
         _game.Await(Settings);
-        _game.RunFrames(6);
-        var gear = Views.GetViewTransform(Lobby)!.Find("Settings")!;
-        var pixel = ClientFixture.PixelOf(gear);
-        foreach (bool isDown in new[] { true, false })
-        {
-            _game.Input.Point(pixel, isDown);
-            _game.RunFrame();
-        }
+        var gear = Part(Lobby, "Settings").Object;
+        _game.Click(gear, pause: 6);
         _game.RunFrames(20);
         Assert.True(Views.GetViewActive(Settings));
-        _game.Click(gear.Object);
+        _game.Click(gear);
         _game.RunUntil(() => !Views.GetViewActive(Settings));
     }
 

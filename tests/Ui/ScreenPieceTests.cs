@@ -8,12 +8,11 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>The pieces of the screens, put together by a script and used with the pointer.</summary>
 public sealed class ScreenPieceTests : IDisposable
 {
-
     readonly ClientFixture _game = new();
 
     static ScriptHost Scripts => NylLuaMgr.Instance.luaEnv;
 
-    static Transform Panel => NylUiMgr.Instance.GetViewRoot(ZqUILayer.NextView)!.Find("Panel")!;
+    static Transform Panel => Views.GetViewRoot(ZqUILayer.NextView)!.Find("Panel")!;
 
     public void Dispose() => _game.Dispose();
 
@@ -64,7 +63,7 @@ public sealed class ScreenPieceTests : IDisposable
         Run("list:Show({})");
         _game.RunFrames(3);
         Assert.Equal(("nil", "Soon"), (Read("list.chosen"), _game.TextOf("Game/Canvas/NextView/Panel/Things/List/Empty/Label")));
-        Assert.Null(NylUiMgr.Instance.CanvasTrans!.Find("HintCard"));
+        Assert.Null(Views.CanvasTrans!.Find("HintCard"));
     }
 
     [Fact]
@@ -72,7 +71,7 @@ public sealed class ScreenPieceTests : IDisposable
     {
         Start();
         Run("Popup.Amount({ item = 2001, least = 5, most = 50, price = 120 }, function(amount) answer = amount end)");
-        _game.Click(ClientFixture.Part(AskAmount, "Panel/Amount/Less").Object);
+        _game.Click(Part(AskAmount, "Panel/Amount/Less").Object);
         _game.Click(AskAmount, "Panel/Amount/More");
         Assert.Equal("720", _game.TextOf(AskAmount, "Panel/Total/Amount"));
         _game.Click(AskAmount, "Panel/Amount/Field");
@@ -91,7 +90,7 @@ public sealed class ScreenPieceTests : IDisposable
 
         Run("Popup.Rewards({ { 1001, 500 }, { 2001, 2 } }) Popup.Rewards({ { 1001, 700 } })");
         _game.Await(Rewards);
-        var things = NylUiMgr.Instance.GetViewTransform(Rewards)!.Object.GetComponentBelow<UIGroup>()!;
+        var things = Views.GetViewTransform(Rewards)!.Object.GetComponentBelow<UIGroup>()!;
         Assert.Equal((2, "1,200"), (things.dataCount, things.GetCell(0)!.Transform.Find("Item/Amount")!.Object.GetComponent<Text>()!.Content));
         _game.Click(Rewards, "Panel/Confirm");
         Run("Popup.Rewards({ { 2001, 1 } })");
@@ -130,12 +129,11 @@ public sealed class ScreenPieceTests : IDisposable
     {
         const int settings = 3031;
         Start();
-        var views = NylUiMgr.Instance;
-        views.PreLoadUI(settings);
+        Views.PreLoadUI(settings);
         Run("Popup.Rewards({ { 1001, 500 } })");
         _game.Await(Rewards);
-        views.Show(settings);
-        Assert.True(views.GetViewTransform(settings)!.SiblingIndex > views.GetViewTransform(Rewards)!.SiblingIndex);
+        Views.Show(settings);
+        Assert.True(Views.GetViewTransform(settings)!.SiblingIndex > Views.GetViewTransform(Rewards)!.SiblingIndex);
     }
 
     [Theory]
@@ -163,7 +161,7 @@ public sealed class ScreenPieceTests : IDisposable
         Start();
         Run("Popup.Tip(('Long enough to stay. '):rep(4))");
         _game.Await(Tip);
-        var tip = NylUiMgr.Instance.GetViewTransform(Tip)!;
+        var tip = Views.GetViewTransform(Tip)!;
         float Height() => tip.Find("Panel")!.Position.Y - tip.Position.Y;
         Assert.True(Height() > 0);
         Run("Popup.Sure('Sure', 'Is it?', 'YES', print)");
