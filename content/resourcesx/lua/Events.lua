@@ -1,4 +1,6 @@
 -- What the servers say, for scripts: the events of CS.EntityEventType, by name or as they are. Views use View:Hear, which ends with the view.
+local guarded = require 'Guarded'
+
 local Events = {}
 
 -- For each event: the one callback that the game knows, and the listeners behind it.
@@ -10,10 +12,7 @@ local function tell(channel, entity, args)
     -- What concerns the player alone also comes in the name of other avatars. An event that may be about any of them hands over whom it means.
     if entity and not entity.IsPlayer and values[1] ~= entity then return end
     for _, listener in ipairs(channel.listeners) do
-        if listener.call then
-            local is_fine, problem = xpcall(listener.call, debug.traceback, table.unpack(values, 1, count))
-            if not is_fine then CS.Log.Error(tostring(problem)) end
-        end
+        if listener.call then guarded(listener.call, table.unpack(values, 1, count)) end
     end
 end
 

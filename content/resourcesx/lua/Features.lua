@@ -5,20 +5,13 @@
 --   OnLook()          he is in the game: called ten times a second, for models that change without an event
 --   OnLogout()        another player may come: forget this one
 --   OnGameEnd()       the program ends
-local Player = require 'part/Player'
+local guarded, Player = require 'Guarded', require 'part/Player'
 
 local Features = {}
 
 local LOOK_SECONDS = 0.1
 
 local loaded, looking = {}, nil
-
--- One that fails does not keep the others from their work.
-local function guarded(call, ...)
-    local is_fine, result = xpcall(call, debug.traceback, ...)
-    if is_fine then return result end
-    CS.Log.Error(tostring(result))
-end
 
 local function tell(name, ...)
     for _, feature in ipairs(loaded) do

@@ -1,5 +1,7 @@
 -- What buttons do. A button that has asked the servers for something waits until they have answered, have refused, or are gone, so that one press
 -- sends one request. Then the screens ask for what no push is promised to bring.
+local guarded = require 'Guarded'
+
 local Press = {
     -- Called after each press that was answered.
     answered = function() end,
@@ -12,11 +14,6 @@ local requests = CS.Requests
 
 -- The button whose call is under way.
 local current
-
-local function guarded(call, ...)
-    local is_fine, problem = xpcall(call, debug.traceback, ...)
-    if not is_fine then CS.Log.Error(tostring(problem)) end
-end
 
 -- Asks for something, and calls back when all of it has been dealt with, with whether it was refused without a reply. Answers whether anything was
 -- asked: nothing is without a connection.
