@@ -29,13 +29,11 @@ end
 
 -- The wish that a switch stands for.
 function GroupView:Switch(path, send)
-    local switch, is_filling, wish = self.panel:Find(path .. '/Switch', CS.Toggle), false, nil
-    wish = Wish.New(false, function()
-        is_filling = true
-        switch.IsOn = wish:Value()
-        is_filling = false
+    local switch, wish = self.panel:Find(path .. '/Switch', CS.Toggle), nil
+    wish = Wish.New(false, function() switch.IsOn = wish:Value() end)
+    switch.Changed:Add(function(is_on)
+        if is_on ~= wish:Value() then wish:Ask(is_on, function() send(is_on) end) end
     end)
-    switch.Changed:Add(function(is_on) if not is_filling then wish:Ask(is_on, function() send(is_on) end) end end)
     return wish
 end
 
