@@ -50,9 +50,8 @@ function Stake:SetDouble(is_on, refused)
 end
 
 function Stake:Ask(step)
-    local bet = self.bets[step]
-    if not bet then return end
-    self.step:Ask(step, function() Player.Avatar():OnSettingBattleMultiple(bet, bet * (self.is_double:Value() and 2 or 1), false) end)
+    if not self.bets[step] then return end
+    self.step:Ask(step, function() Player.Avatar():OnSettingBattleMultiple(self.bets[step], self:Cost(), false) end)
     local plate = self.seat:Find('Bet')
     plate:KillTweens()
     plate:SetScale(1.3, 1.3, 1)
