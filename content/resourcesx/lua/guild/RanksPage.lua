@@ -10,7 +10,7 @@ local BY_WEALTH, TYPING_SECONDS = 0, 0.25
 function RanksPage.New(view, part)
     local self = setmetatable({ view = view, part = part, search = part:Find('Search', CS.InputField) }, RanksPage)
     self.list = part:List('List', function(cell, guild) self:Fill(cell, guild) end, { empty = 'No guild has such a name.' })
-    self.order = part:Tabs('Order', { 'By wealth', 'By members' }, function() self:Fetch() end)
+    self.order = part:Tabs('Order', { 'By wealth', 'By members' }, function() view:Renew() end)
     self.search.Submitted:Add(function() self:Fetch() end)
     self.search.Changed:Add(function()
         view:StopTimer(self.typing)
