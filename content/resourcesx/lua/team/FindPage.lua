@@ -22,7 +22,7 @@ function FindPage:Open()
     self.rooms:Choose(self.rooms.number or 1)
 end
 
-function FindPage:Ask()
+function FindPage:Fetch()
     Player.Avatar():GetTeamList(self.rooms.chosen and self.rooms.chosen.id or ANY.id, false, true)
 end
 

@@ -32,7 +32,6 @@ end
 
 function TeamView:Fetch()
     Player.Avatar():GetSelfTeamInfo()
-    if not self.has_team then self.find:Ask() end
 end
 
 function TeamView:Fill()
@@ -54,7 +53,7 @@ end
 
 -- The first tab is for a player without a team, the others are for a member.
 function TeamView:Turn(has_team)
-    self.has_team = has_team
+    self.has_team, self.page = has_team, not has_team and self.find or nil
     for number, tab in ipairs(self.tabs.tabs) do tab:SetActive('', has_team ~= (number == FIND)) end
     self.tabs:Show(has_team and MEMBERS or FIND)
     if not has_team then self.find:Open() end
