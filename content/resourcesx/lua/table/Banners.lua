@@ -5,7 +5,7 @@ local Sounds = require 'part/Sounds'
 local Banners = {}
 Banners.__index = Banners
 
-local SECONDS, GROW_SECONDS, FADE_SECONDS = 2.2, 0.3, 0.3
+local SECONDS, RAIN_SECONDS, GROW_SECONDS, FADE_SECONDS = 2.2, 4.4, 0.3, 0.3
 
 -- Where the words of each look stand, and the size from which they grow.
 local LOOKS = { Cheer = { 'Cheer/Words', CS.Vector3(0.2, 0.2, 1) }, Warning = { 'Warning', CS.Vector3(1, 0, 1) } }
@@ -41,7 +41,7 @@ function Banners:Show(banner)
     words.LocalScale = from
     words:ScaleTo(banner.size or 1, GROW_SECONDS):Ease(CS.Ease.OutBack)
     group.Alpha = 1
-    group:FadeTo(0, FADE_SECONDS):Delay(banner.seconds or SECONDS):OnDone(function() self:Next() end)
+    group:FadeTo(0, FADE_SECONDS):Delay(banner.seconds or banner.rains and RAIN_SECONDS or SECONDS):OnDone(function() self:Next() end)
     if banner.sound then Sounds.Play(banner.sound) end
     if banner.rains then view:Find('Cheer/Rain', CS.Particles):Play() end
 end

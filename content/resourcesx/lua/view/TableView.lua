@@ -10,7 +10,7 @@ local HINT_SECONDS, WATCH_SECONDS, BACK_PAUSE = 10, 0.2, 0.7
 
 -- By how many times the shot's cost a catch pays. Other news is ranked among them.
 local CHEERS = {
-    { weight = 150, title = 'LEGENDARY!', rains = true, seconds = 4.4, lasts = 4 }, { weight = 70, title = 'HUGE WIN!', rains = true, seconds = 4.4, lasts = 4 },
+    { weight = 150, title = 'LEGENDARY!', rains = true, lasts = 4 }, { weight = 70, title = 'HUGE WIN!', rains = true, lasts = 4 },
     { weight = 35, title = 'BIG WIN!', lasts = 4 }, { weight = 15, title = 'Nice catch!', size = 0.7 },
 }
 local BOSS, LEVEL = 60, 20
@@ -183,7 +183,7 @@ function TableView:OnJackpot(guid, _, _, share, more)
     if guid ~= Player.Avatar().ID then return end
     self.banners:Add {
         look = 'Cheer', weight = math.maxinteger, title = 'JACKPOT!', detail = ('+%s from the pool'):format(Words.Gold(share + more)),
-        sound = Sounds.Win, rains = true, seconds = 4.4,
+        sound = Sounds.Win, rains = true,
     }
 end
 
