@@ -40,14 +40,13 @@ end
 function FormView:NewField(number)
     local part = self.panel:Copy('Fields/Field', 'Field' .. number)
     part:Find('', CS.InputField).Submitted:Add(function()
-        if number < #self.form.fields then self.fields[number + 1]:Find('', CS.InputField):Select() else self:Send() end
+        if number < #self.form.fields then self.fields[number + 1]:Find('', CS.InputField):Select() else self.panel:Find('Send', CS.Button):Click() end
     end)
     self.fields[number] = part
     return part
 end
 
 function FormView:Send()
-    if self.sent then return end
     local lines = {}
     for number, hint in ipairs(self.form.fields) do
         local field = self.fields[number]:Find('', CS.InputField)
