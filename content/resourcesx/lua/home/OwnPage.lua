@@ -21,7 +21,8 @@ end
 
 function OwnPage:Said(name, text, limit, request)
     self:Line(name, name, text ~= '' and text or 'Nothing yet', 'CHANGE', function()
-        Popup.Text({ title = name, message = 'Visitors read this at your door.', text = text, limit = limit, may_be_empty = true }, function(answer) request(gate, answer) end)
+        local question = { title = name, message = 'Visitors read this at your door.', text = text, limit = limit, may_be_empty = true }
+        Popup.Text(question, function(answer) request(gate, answer) end)
     end)
 end
 

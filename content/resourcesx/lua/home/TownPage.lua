@@ -72,7 +72,8 @@ function TownPage:Show()
         local places = {}
         for _, house in ipairs(street.m_StreetData) do
             places[#places + 1] = {
-                number = house.m_HouseNumber, owner = house.m_OwnerGuid, community = community.m_CommunityNumber, street = street.m_StreetNumber, index = #places,
+                number = house.m_HouseNumber, owner = house.m_OwnerGuid,
+                community = community.m_CommunityNumber, street = street.m_StreetNumber, index = #places,
             }
         end
         row:Write('Name', 'Street ' .. street.m_StreetNumber)

@@ -9,8 +9,8 @@ local ALL_KINDS = 0
 
 local function exchange_entry(record)
     return {
-        item = record.ItemId, title = ('%s × %s'):format(Goods.Amount(record.ItemId, record.ConvertValue), Goods.Of(record.ItemId).title), note = Words.Ago(record.Timestamp),
-        price = record.RedpacketConsume, currency = Goods.Envelopes,
+        item = record.ItemId, title = ('%s × %s'):format(Goods.Amount(record.ItemId, record.ConvertValue), Goods.Of(record.ItemId).title),
+        note = Words.Ago(record.Timestamp), price = record.RedpacketConsume, currency = Goods.Envelopes,
     }
 end
 

@@ -109,7 +109,8 @@ function ArenaView:Refresh()
         { 'Kills in a match', data.TotalFightCount > 0 and ('%.1f  ·  best %d'):format(data.AvgKillCount, data.MostKillCount) or 'none yet' },
     })
     show_facts(self.panel:At('Dome'), {
-        { 'Captains, side by side', 'up to 4' }, { 'A kill', Fight.KILL_POINTS .. ' points' }, { 'A second on your feet', Fight.SECOND_POINTS .. ' points' }, { 'Prize', 'none but the score' },
+        { 'Captains, side by side', 'up to 4' }, { 'A kill', Fight.KILL_POINTS .. ' points' },
+        { 'A second on your feet', Fight.SECOND_POINTS .. ' points' }, { 'Prize', 'none but the score' },
     })
     self:ShowRunes(data)
     local tasks = {}

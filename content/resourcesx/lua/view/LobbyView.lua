@@ -5,13 +5,13 @@ local LobbyView = {}
 
 -- What keeps the player out of a room: in short for its card, and in full. Nothing when he may enter.
 local function lack(room)
-    local avatar, grouped = Player.Avatar(), Words.Gold
+    local avatar, gold = Player.Avatar(), Words.Gold
     if avatar.Level < room.EnterLevel then
         return 'Level ' .. room.EnterLevel,
             ('%s opens at level %d. You are level %d: catch fish to rise.'):format(room.CopyTypeName, room.EnterLevel, avatar.Level)
     elseif avatar.GambleGold < room.EnterGold then
-        return grouped(room.EnterGold) .. ' gold',
-            ('%s takes %s gold. You need %s more.'):format(room.CopyTypeName, grouped(room.EnterGold), grouped(room.EnterGold - avatar.GambleGold))
+        return gold(room.EnterGold) .. ' gold',
+            ('%s takes %s gold. You need %s more.'):format(room.CopyTypeName, gold(room.EnterGold), gold(room.EnterGold - avatar.GambleGold))
     end
 end
 

@@ -178,7 +178,8 @@ end
 function SafeView:ShowButtons()
     local function button(path, label, operation, there)
         local amount = math.min(self.moved.value, there)
-        self.panel:Button(path, amount > 0 and label .. ' ' .. Words.ShortGold(amount) or label, amount > 0 and function() Player.Avatar():OnWarehouseOperation(operation, amount) end)
+        self.panel:Button(path, amount > 0 and label .. ' ' .. Words.ShortGold(amount) or label,
+            amount > 0 and function() Player.Avatar():OnWarehouseOperation(operation, amount) end)
     end
     button('Gold/Buttons/In', 'PUT IN', CS.BankOp.Deposit, Player.Avatar().GambleGold)
     button('Gold/Buttons/Out', 'TAKE OUT', CS.BankOp.Withdraw, self.kept)

@@ -46,7 +46,8 @@ local function read(task, talk)
 end
 
 local function running_offer(task, state)
-    local avatar, offer = Player.Avatar(), { title = task.title, icon = task.icon, fish = task.fish, things = task.things, done = state.progress, total = task.total }
+    local avatar = Player.Avatar()
+    local offer = { title = task.title, icon = task.icon, fish = task.fish, things = task.things, done = state.progress, total = task.total }
     if state.is_met then
         offer.claim = function() avatar:AvatarCompleteTask(task.id) end
         return offer
