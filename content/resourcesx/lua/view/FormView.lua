@@ -1,6 +1,6 @@
 -- It comes with { title, message, fields (their hints), button, send(...), answer (the event that brings the result) }, and may have is_number,
 -- is_secret, done(...) and needed: so many fields must be filled in, else all.
-local Player, Window, Words = require 'part/Player', require 'part/Window', require 'part/Words'
+local Window, Words = require 'part/Window', require 'part/Words'
 
 local FormView = {}
 
@@ -66,7 +66,6 @@ function FormView:OnAnswer(ret)
     if ret > 0 then return self.panel:Write('Problem', Words.Refusal(ret)) end
     self:Close()
     if self.form.done then self.form.done(table.unpack(lines)) end
-    Player.Avatar():GetWelfareData()
 end
 
 return FormView
