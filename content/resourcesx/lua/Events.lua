@@ -9,8 +9,8 @@ local channels = {}
 local function tell(channel, entity, args)
     local values, count = {}, #args
     for i = 1, count do values[i] = args[i - 1] end
-    -- What concerns the player alone also comes in the name of other avatars. An event that may be about any of them hands over whom it means.
-    if entity and not entity.IsPlayer and values[1] ~= entity then return end
+    -- What concerns the player alone also comes in the name of other avatars. What is about any of them comes in nobody's.
+    if entity and not entity.IsPlayer then return end
     for _, listener in ipairs(channel.listeners) do
         if listener.call then guarded(listener.call, table.unpack(values, 1, count)) end
     end
