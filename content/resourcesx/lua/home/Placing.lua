@@ -55,8 +55,10 @@ function Placing:Put(piece)
         if row then self.place:Add(-key, row, piece) else self.place:Move(piece) end
     end, function()
         if self.under_way[key] == request then self.under_way[key] = nil end
+        -- The player may have left meanwhile.
+        if not exists(self.yard) then return end
         Press.Ask(function() self.place:Fetch() end, function()
-            if key < 0 and exists(self.yard:Find(key)) then self:OnRefused(-key) end
+            if key < 0 and exists(self.yard) and exists(self.yard:Find(key)) then self:OnRefused(-key) end
         end)
     end)
     self.view:Refresh()
