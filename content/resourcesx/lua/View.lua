@@ -48,6 +48,13 @@ function View:Renew()
     Press.Aside(renew, self)
 end
 
+-- Asks the servers for something, and calls back when they have dealt with it, as Press.Ask does. A view that has gone meanwhile is not called any more.
+function View:Request(call, answered)
+    return Press.Ask(call, function(...)
+        if exists(self.root) then answered(...) end
+    end)
+end
+
 -- How high the ribbon of a window stands, if it has one.
 local function height_of_ribbon(view)
     local panel = exists(view.root) and view.root:Find('Panel')

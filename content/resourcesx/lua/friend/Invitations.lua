@@ -1,12 +1,10 @@
 -- Whom the player has invited since a window was opened. An invitation that the servers refuse does not count.
-local Press = require 'Press'
-
 local Invitations = {}
 Invitations.__index = Invitations
 
 -- send(role) invites; changed() is called when it has been, and when it was refused.
-function Invitations.New(send, changed)
-    return setmetatable({ send = send, changed = changed, invited = {} }, Invitations)
+function Invitations.New(view, send, changed)
+    return setmetatable({ view = view, send = send, changed = changed, invited = {} }, Invitations)
 end
 
 -- What the button for a role says and does.
@@ -18,7 +16,7 @@ end
 function Invitations:Invite(role)
     local invited = self.invited
     invited[role] = true
-    Press.Ask(function() self.send(role) end, function(is_refused)
+    self.view:Request(function() self.send(role) end, function(is_refused)
         invited[role] = not is_refused
         self.changed()
     end)

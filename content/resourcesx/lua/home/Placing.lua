@@ -3,7 +3,7 @@
 --   Stock()                              { { row, note }, ... } for the tray
 --   Piece(key, row)                      shows a piece of the yard and returns it
 --   Add(index, row, piece), Move(piece), Replace(piece, row), Store(piece)   the requests
-local Home, Press = require 'home/Home', require 'Press'
+local Home = require 'home/Home'
 
 local Placing = {}
 Placing.__index = Placing
@@ -51,14 +51,12 @@ function Placing:Put(piece)
     self.new_rows[-key] = nil
     if key > 0 then self.yard.Chosen = piece elseif not row then return end
     self.under_way[key] = request
-    Press.Ask(function()
+    self.view:Request(function()
         if row then self.place:Add(-key, row, piece) else self.place:Move(piece) end
     end, function()
         if self.under_way[key] == request then self.under_way[key] = nil end
-        -- The player may have left meanwhile.
-        if not exists(self.yard) then return end
-        Press.Ask(function() self.place:Fetch() end, function()
-            if key < 0 and exists(self.yard) and exists(self.yard:Find(key)) then self:OnRefused(-key) end
+        self.view:Request(function() self.place:Fetch() end, function()
+            if key < 0 and exists(self.yard:Find(key)) then self:OnRefused(-key) end
         end)
     end)
     self.view:Refresh()

@@ -1,13 +1,11 @@
 -- A value that the player sets and the servers decide, such as his bet. It is what he wishes until his newest wish has been answered, and then what the
 -- servers have confirmed last, so that neither a late answer nor a refusal misleads.
-local Press = require 'Press'
-
 local Wish = {}
 Wish.__index = Wish
 
 -- changed() shows the value; it is called when the wish does, and to be called when "wish.confirmed" is set.
-function Wish.New(confirmed, changed)
-    return setmetatable({ confirmed = confirmed, changed = changed, turn = 0 }, Wish)
+function Wish.New(view, confirmed, changed)
+    return setmetatable({ view = view, confirmed = confirmed, changed = changed, turn = 0 }, Wish)
 end
 
 function Wish:Value()
@@ -20,7 +18,7 @@ function Wish:Ask(value, send, refused)
     self.turn = self.turn + 1
     local turn = self.turn
     self.wanted = value
-    local is_asked = Press.Ask(send, function()
+    local is_asked = self.view:Request(send, function()
         if turn ~= self.turn then return end
         self.wanted = nil
         self.changed()

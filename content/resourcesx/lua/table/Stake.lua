@@ -9,17 +9,11 @@ local GOLD, TOO_LITTLE = CS.Color(1, 0.89, 0.48, 1), CS.Color(1, 0.42, 0.42, 1)
 
 function Stake.New(view)
     local self = setmetatable({ view = view, parts = view.parts, bets = Room.Bets() }, Stake)
-    -- An answer may come when he has left the table.
-    local function here(call)
-        return function()
-            if exists(view.root) then call() end
-        end
-    end
-    local show = here(function() self:Show() end)
-    self.step, self.is_double = Wish.New(1, show), Wish.New(false, show)
+    local function show() self:Show() end
+    self.step, self.is_double = Wish.New(view, 1, show), Wish.New(view, false, show)
     self.parts:OnClick('Own/Less', function() self:Ask(self.step:Value() - 1) end)
     self.parts:OnClick('Own/More', function() self:Ask(self.step:Value() + 1) end)
-    local refused = here(function() Popup.Tip('The double mode cannot be changed now.') end)
+    local function refused() Popup.Tip('The double mode cannot be changed now.') end
     self.parts:OnClick('Actions/Double', Press.Once(function() self:SetDouble(not self.is_double:Value(), refused) end))
     view:Hear('SettingMultipleTask', function(_, ret, bet)
         if not Popup.Refused(ret) then self:Take(bet) end
@@ -110,7 +104,7 @@ function Stake:OnRefused()
         Views.Open(Views.Prompt, 'Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)),
             'LOBBY', 'STAY', Room.Leave)
     else
-        Press.Ask(function() Player.Avatar():GetWelfareData() end, function() self:OfferHelp() end)
+        self.view:Request(function() Player.Avatar():GetWelfareData() end, function() self:OfferHelp() end)
     end
 end
 

@@ -1,5 +1,5 @@
 local Fight, Goods, Items, Player = require 'battle/Fight', require 'part/Goods', require 'bag/Items', require 'part/Player'
-local Popup, Press, Window, Words = require 'part/Popup', require 'Press', require 'part/Window', require 'part/Words'
+local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
 
 local ArenaView = {}
 
@@ -75,7 +75,7 @@ end
 
 function ArenaView:Fetch()
     -- The reply with the counts raises no event.
-    Press.Ask(function() Player.Avatar():OnGetPersonalArenaData() end, function()
+    self:Request(function() Player.Avatar():OnGetPersonalArenaData() end, function()
         if self.is_shown then self:Refresh() end
     end)
 end

@@ -15,7 +15,8 @@ function GroupView:OnInit()
         Contacts.ShowPerson(cell, { role = person.role, name = person.name, level = person.level, is_online = person.is_online })
         cell:Button('Invite', self.invitations:ButtonFor(person.role))
     end)
-    self.invitations = Invitations.New(function(role) Player.Avatar():GroupContactTalkInvite(self.guid, role) end, function() self.guests:Refresh() end)
+    self.invitations = Invitations.New(self, function(role) Player.Avatar():GroupContactTalkInvite(self.guid, role) end,
+        function() self.guests:Refresh() end)
     self.reminds = self:Switch('Remind', function(is_on) Player.Avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end)
     self.invites = self:Switch('Invites', function(is_on) Player.Avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end)
     panel:Button('Leave', 'LEAVE', function()
@@ -30,7 +31,7 @@ end
 -- The wish that a switch stands for.
 function GroupView:Switch(path, send)
     local switch, wish = self.panel:Find(path .. '/Switch', CS.Toggle), nil
-    wish = Wish.New(false, function() switch.IsOn = wish:Value() end)
+    wish = Wish.New(self, false, function() switch.IsOn = wish:Value() end)
     switch.Changed:Add(function(is_on)
         if is_on ~= wish:Value() then wish:Ask(is_on, function() send(is_on) end) end
     end)

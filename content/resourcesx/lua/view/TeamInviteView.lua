@@ -30,7 +30,7 @@ function TeamInviteView:OnInit()
             PlayerCard.Find(name, function(found) if self.is_shown then self.invitations:Invite(found.Guid) end end)
         end)
     end)
-    self.invitations = Invitations.New(function(role) Player.Avatar():TeamInvitePlayer(role) end, function() self.list:Refresh() end)
+    self.invitations = Invitations.New(self, function(role) Player.Avatar():TeamInvitePlayer(role) end, function() self.list:Refresh() end)
     self:Hear('TeamMemberChange', self.Fill)
 end
 
