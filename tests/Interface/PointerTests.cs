@@ -74,6 +74,19 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_is_not_for_what_the_first_has_uncovered()
+    {
+        Add<Recorder>("below");
+        var dialog = Add<Recorder>("dialog");
+        _stage.Click(0, 0);
+        dialog.Object.IsActive = false;
+        _stage.Click(2, 2, pause: 0.1f);
+        _stage.Click(0, 0);
+        _stage.Click(0, 0, pause: 0.1f);
+        Assert.Equal(["dialog clicked", "below clicked", "below clicked"], Only("clicked"));
+    }
+
+    [Fact]
     public void Every_filter_under_the_pointer_is_asked_once_a_frame_also_when_pressed_and_released()
     {
         var low = Add<Filter>("low");

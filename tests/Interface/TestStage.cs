@@ -60,8 +60,10 @@ public sealed class TestStage : IDisposable
         World.RunFrame(0.02f);
     }
 
-    public void Click(float x, float y)
+    /// <param name="pause">In seconds before it. Two clicks at one place within half a second are a double click.</param>
+    public void Click(float x, float y, float pause = 0.5f)
     {
+        World.RunFrame(pause);
         Move(x, y, false);
         Move(x, y, true);
         Move(x, y, false);

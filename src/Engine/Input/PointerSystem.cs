@@ -5,6 +5,8 @@ namespace Oxnyl.Engine;
 /// <summary>Finds what the pointer touches in the last picture, and tells it; leads the keyboard to the selected object.</summary>
 public sealed class PointerSystem
 {
+    const double DoubleClickSeconds = 0.45;
+
     readonly World _world;
     readonly PointerEvent _event = new();
     readonly List<SceneObject> _filtered = [];
@@ -12,6 +14,7 @@ public sealed class PointerSystem
     SceneObject? _hovered;
     SceneObject? _clicked;
     SceneObject? _draggable;
+    (SceneObject? Target, Vector2 Place, double Time) _lastClick;
     bool _isPressed;
 
     internal PointerSystem(World world) => _world = world;
@@ -217,7 +220,9 @@ public sealed class PointerSystem
     /// <summary>How far a finger may slip, in pixels, before it drags.</summary>
     float Slack => Math.Max(6, _world.Drawing.Device.Size.Y / 90);
 
-    bool HasSlipped => Vector2.DistanceSquared(_event.Position, _event.PressPosition) > Slack * Slack;
+    bool HasSlipped => !IsNear(_event.PressPosition);
+
+    bool IsNear(Vector2 place) => Vector2.DistanceSquared(_event.Position, place) <= Slack * Slack;
 
     void Drag()
     {
@@ -251,7 +256,8 @@ public sealed class PointerSystem
         (_clicked, _draggable) = (null, null);
         ReleasePressed();
         // A button that moves or shrinks away from a quiet pointer was still meant.
-        if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped))
+        if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped)
+            && IsMeant(clicked))
             Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));
         if (dragged != null)
         {
@@ -260,6 +266,16 @@ public sealed class PointerSystem
             Send<IDraggable>(dragged, static (handler, pointer) => handler.OnDragEnd(pointer));
         }
         _event.Dragged = null;
+    }
+
+    /// <summary>The second half of a double click is not for what the first half has brought to this place.</summary>
+    bool IsMeant(SceneObject clicked)
+    {
+        double now = _world.Time.Now;
+        if (clicked != _lastClick.Target && now < _lastClick.Time + DoubleClickSeconds && IsNear(_lastClick.Place))
+            return false;
+        _lastClick = (clicked, _event.Position, now);
+        return true;
     }
 
     void StepKeyboard()
