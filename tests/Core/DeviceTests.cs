@@ -156,7 +156,7 @@ public sealed class DeviceTests : IDisposable
     {
         readonly WebListener _listener;
 
-        public Service() => _listener = new WebListener(Answer, _ => { });
+        public Service() => _listener = new WebListener(Answer, _ => { }, Wait.Limit);
 
         public string Address => _listener.Address + "/ask";
 

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Oxnyl.Server;
 using Xunit;
 
@@ -16,5 +17,14 @@ public sealed class WebServiceTests
         using var answer = await client.GetAsync(service.Address + path, HttpCompletionOption.ResponseHeadersRead);
         Assert.Null(answer.Headers.TransferEncodingChunked);
         Assert.Equal(length, answer.Content.Headers.ContentLength);
+    }
+
+    [Fact]
+    public async Task A_client_that_stands_still_is_dropped()
+    {
+        await using var service = new WebService(new WebOptions { Patience = TimeSpan.FromSeconds(0.2) }, _ => { });
+        using var client = new TcpClient("127.0.0.1", new Uri(service.Address).Port) { ReceiveTimeout = (int)Wait.Limit.TotalMilliseconds };
+        client.GetStream().Write("GET /addr"u8);
+        Assert.Equal(-1, client.GetStream().ReadByte());
     }
 }

@@ -4,19 +4,23 @@ using System.Text;
 
 namespace Oxnyl.Server;
 
-/// <summary>Answers requests over HTTP on a free port of this machine. Each request has a connection of its own.</summary>
+/// <summary>
+/// Answers requests over HTTP on a free port of this machine. Each request has a connection of its own, and a client that does not get on with it is dropped.
+/// </summary>
 public sealed class WebListener : IAsyncDisposable
 {
-    const int MaxRequest = 64 << 10;
+    const int MaxRequest = 64 << 10, Piece = 16 << 10;
 
     readonly Func<HttpRequestMessage, HttpResponseMessage> _answer;
     readonly Action<string> _log;
+    readonly TimeSpan _patience;
     readonly Listener _listener;
 
     /// <param name="answer">Called from any thread.</param>
-    public WebListener(Func<HttpRequestMessage, HttpResponseMessage> answer, Action<string> log)
+    /// <param name="patience">How long a client may take for its request, and then for each piece of the answer.</param>
+    public WebListener(Func<HttpRequestMessage, HttpResponseMessage> answer, Action<string> log, TimeSpan patience)
     {
-        (_answer, _log) = (answer, log);
+        (_answer, _log, _patience) = (answer, log, patience);
         _listener = new Listener(0, Serve, log);
     }
 
@@ -28,15 +32,17 @@ public sealed class WebListener : IAsyncDisposable
     async Task Serve(Socket socket, CancellationToken stop)
     {
         await using var stream = new NetworkStream(socket, ownsSocket: true);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        end.CancelAfter(_patience);
         try
         {
-            using var request = await Read(stream, stop);
+            using var request = await Read(stream, end.Token);
             using var answer = Answer(request);
-            await Write(answer, stream, withBody: request.Method != HttpMethod.Head, stop);
+            await Write(answer, stream, withBody: request.Method != HttpMethod.Head, end);
         }
         catch (Exception e) when (e is IOException or OperationCanceledException)
         {
-            // The client broke off, or had opened the connection in vain; or the service ends.
+            // The client broke off, stood still or had opened the connection in vain; or the service ends.
         }
     }
 
@@ -72,7 +78,7 @@ public sealed class WebListener : IAsyncDisposable
         }
     }
 
-    static async Task Write(HttpResponseMessage answer, NetworkStream stream, bool withBody, CancellationToken stop)
+    async Task Write(HttpResponseMessage answer, NetworkStream stream, bool withBody, CancellationTokenSource end)
     {
         answer.Headers.ConnectionClose = true;
         // It is among the headers only once it has been asked for.
@@ -80,8 +86,15 @@ public sealed class WebListener : IAsyncDisposable
         var head = new StringBuilder($"HTTP/1.1 {(int)answer.StatusCode} {answer.ReasonPhrase}\r\n");
         foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers))
             head.Append($"{name}: {string.Join(", ", values)}\r\n");
-        await stream.WriteAsync(Encoding.ASCII.GetBytes($"{head}\r\n"), stop);
-        if (withBody)
-            await answer.Content.CopyToAsync(stream, stop);
+        await stream.WriteAsync(Encoding.ASCII.GetBytes($"{head}\r\n"), end.Token);
+        if (!withBody)
+            return;
+        await using var body = await answer.Content.ReadAsStreamAsync(end.Token);
+        var piece = new byte[Piece];
+        for (int count; (count = await body.ReadAsync(piece, end.Token)) > 0;)
+        {
+            end.CancelAfter(_patience);
+            await stream.WriteAsync(piece.AsMemory(0, count), end.Token);
+        }
     }
 }

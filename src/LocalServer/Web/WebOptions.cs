@@ -14,4 +14,7 @@ public sealed record WebOptions
 
     /// <summary>Where a client that is too old for patches finds the new package: an address to show, or one that ends in ".apk".</summary>
     public string PackageAddress { get; init; } = "";
+
+    /// <summary>How long a client may stand still in the middle of a request or its answer.</summary>
+    public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(30);
 }

@@ -18,7 +18,7 @@ public sealed class WebService : IAsyncDisposable
     public WebService(WebOptions options, Action<string> log)
     {
         _options = options;
-        _listener = new WebListener(Answer, log);
+        _listener = new WebListener(Answer, log, options.Patience);
     }
 
     /// <summary>Where the services are, without a "/" at the end.</summary>
