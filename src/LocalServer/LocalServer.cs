@@ -8,6 +8,7 @@ public sealed class LocalServer : IAsyncDisposable
     internal static readonly TimeSpan TickTime = TimeSpan.FromMilliseconds(100);
 
     readonly CancellationTokenSource _stop = new();
+    readonly Turns _turns = new();
     readonly GateService _gateService;
     readonly Listener _login, _gate;
     readonly Task _ticking;
@@ -46,7 +47,7 @@ public sealed class LocalServer : IAsyncDisposable
         port,
         async (socket, stop) =>
         {
-            var connection = new Connection(socket, World.Options.SilenceLimit);
+            var connection = new Connection(socket, World.Options.SilenceLimit, _turns);
             var peer = welcome(connection);
             await connection.Run(peer, World.Options.Log, stop);
             peer.Left();

@@ -100,6 +100,46 @@ public sealed class ServerTests : ServerFixture
     }
 
     [Fact]
+    public void Who_asks_without_end_keeps_only_himself_waiting()
+    {
+        const int Greedy = 1, Modest = 2;
+        int served = 0;
+        bool isOver = false;
+        List<int> servedBefore = [];
+        World.Rooms.Planning += journey =>
+        {
+            if (journey.CopyId == 0)
+                return;
+            journey.Refusal = GameError.NoRight;
+            if (journey.CopyId == Modest)
+                servedBefore.Add(served);
+            else if (!isOver && ++served > 0)
+                Thread.Sleep(2);
+        };
+        using var modest = RawClient.Enter(Server, "modest");
+        var others = Enumerable.Range(0, 12).Select(number => Keep(RawClient.Enter(Server, $"greedy {number}"))).ToList();
+        // By then what his entering took is forgotten.
+        Thread.Sleep(1000);
+        for (int i = 0; i < 300; i++)
+            others.ForEach(client => Ask(client, Greedy));
+        for (int round = 0; round < 7; round++)
+        {
+            lock (World.Sync)
+            {
+                served = 0;
+                Ask(modest, Modest);
+                // His request comes in while all others wait, too.
+                Thread.Sleep(50);
+            }
+            modest.ReadCall<BC_ClientChangeSceneResp>(MsgId.CbChangeScene);
+        }
+        isOver = true;
+        Assert.True(servedBefore.Order().ElementAt(3) < 4, $"so many were served before him: {string.Join(", ", servedBefore)}");
+
+        static void Ask(RawClient client, int copy) => client.Call(MsgId.CbChangeScene, new CB_ClientChangeSceneReq { SceneId = 1001, CopyId = copy });
+    }
+
+    [Fact]
     public async Task Clients_that_never_log_in_do_not_keep_others_out()
     {
         await using var server = LocalServer.Start(new() { SilenceLimit = TimeSpan.FromSeconds(1) });

@@ -17,7 +17,7 @@ interface IPeer
 /// One client's connection. Sending never waits: a client that does not read is dropped once too much waits for it, and one that sends nothing whole
 /// for too long is dropped as well. One that sends without end has to wait, so that the others get their turn.
 /// </summary>
-sealed class Connection(Socket socket, TimeSpan silenceLimit)
+sealed class Connection(Socket socket, TimeSpan silenceLimit, Turns turns)
 {
     const int MaxWaiting = 8 << 20;
 
@@ -75,6 +75,7 @@ sealed class Connection(Socket socket, TimeSpan silenceLimit)
     async Task Read(IPeer peer)
     {
         var reader = new PacketReader();
+        var share = new Turns.Share(turns);
         int packets = 0;
         long start = Environment.TickCount64;
         _end.CancelAfter(silenceLimit);
@@ -85,8 +86,8 @@ sealed class Connection(Socket socket, TimeSpan silenceLimit)
                 return;
             reader.Commit(count);
             int before = packets;
-            for (; reader.TryRead(out int id, out var body); packets++)
-                peer.Receive(id, body);
+            while (await share.Take(ReceiveNext))
+                packets++;
             if (packets > before && !_isClosing)
                 _end.CancelAfter(silenceLimit);
 
@@ -96,6 +97,14 @@ sealed class Connection(Socket socket, TimeSpan silenceLimit)
             if (rest > 0)
                 await Task.Delay(rest, _end.Token);
             (packets, start) = (0, Environment.TickCount64);
+        }
+
+        bool ReceiveNext()
+        {
+            if (!reader.TryRead(out int id, out var body))
+                return false;
+            peer.Receive(id, body);
+            return true;
         }
     }
 
