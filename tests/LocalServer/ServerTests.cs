@@ -140,6 +140,14 @@ public sealed class ServerTests : ServerFixture
     }
 
     [Fact]
+    public void A_text_longer_than_any_field_means_is_cut()
+    {
+        string endless = new('x', 100_000);
+        using RawClient first = RawClient.Enter(Server, endless), second = RawClient.Enter(Server, endless[..1000]);
+        Assert.Equal(first.UserId, second.UserId);
+    }
+
+    [Fact]
     public async Task Clients_that_never_log_in_do_not_keep_others_out()
     {
         await using var server = LocalServer.Start(new() { SilenceLimit = TimeSpan.FromSeconds(1) });

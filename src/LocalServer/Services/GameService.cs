@@ -19,7 +19,7 @@ public abstract class GameService(GameWorld world)
     /// <summary>Registers the answer to what a player asks, of the server or of his own avatar there.</summary>
     public void On<T>(MsgId id, Action<Call, T> answer, bool needsRole = true) where T : class, IMessage<T>, new()
     {
-        _answers.Add(id, (needsRole, (call, body) => answer(call, Parse<T>(body))));
+        _answers.Add(id, (needsRole, (call, body) => answer(call, Incoming.Parse<T>(body.Span))));
         _requests.Add((id, typeof(T), false));
     }
 
@@ -30,14 +30,14 @@ public abstract class GameService(GameWorld world)
     /// <summary>The same for the rooms of one kind, where features differ in what a request means: a shot at a table is not a blow in an adventure.</summary>
     public void OnIn<T>(Func<Room, bool> isMine, MsgId id, Action<Call, T> answer) where T : class, IMessage<T>, new()
     {
-        _roomAnswers.Add((id, isMine, (call, body) => answer(call, Parse<T>(body))));
+        _roomAnswers.Add((id, isMine, (call, body) => answer(call, Incoming.Parse<T>(body.Span))));
         _requests.Add((id, typeof(T), false));
     }
 
     /// <summary>The same for what he says in the name of a monster of one kind in his room. Whether he may, the answer decides.</summary>
     public void OnMonster<TMonster, T>(MsgId id, Action<Call, TMonster, T> answer) where TMonster : Monster where T : class, IMessage<T>, new()
     {
-        _monsterAnswers.Add((id, typeof(TMonster), (call, monster, body) => answer(call, (TMonster)monster, Parse<T>(body))));
+        _monsterAnswers.Add((id, typeof(TMonster), (call, monster, body) => answer(call, (TMonster)monster, Incoming.Parse<T>(body.Span))));
         _requests.Add((id, typeof(T), true));
     }
 
@@ -66,8 +66,4 @@ public abstract class GameService(GameWorld world)
         else if (!Knows(call.Id))
             World.Options.Log($"no answer to {call.Id}");
     }
-
-    /// <summary>Fields that the message does not know are dropped: passed on to others, they could be as long as a packet may be.</summary>
-    internal static T Parse<T>(ByteString body) where T : class, IMessage<T>, new() =>
-        new MessageParser<T>(static () => new T()).WithDiscardUnknownFields(true).ParseFrom(body);
 }

@@ -46,7 +46,7 @@ sealed class GateService
                 if (_player != null)
                     Route(_player, id, body);
                 else if (id == (int)MsgId.CgReqAuth)
-                    Authenticate(AuthReq.Parser.ParseFrom(body));
+                    Authenticate(Incoming.Parse<AuthReq>(body));
             }
         }
 
@@ -93,17 +93,17 @@ sealed class GateService
         {
             if (id == (int)UpID.ReqServerRpc)
             {
-                var call = ServerRPCReq.Parser.ParseFrom(body);
+                var call = Incoming.Parse<ServerRPCReq>(body);
                 gate._services.GetValueOrDefault(call.ServerType)?.Receive(new Call(player, (MsgId)call.RpcId), call.RpcBody);
             }
             else if (id == (int)UpID.ReqServerEntityRpc)
             {
-                var call = ServerEntityRPCReq.Parser.ParseFrom(body);
+                var call = Incoming.Parse<ServerEntityRPCReq>(body);
                 gate._services.GetValueOrDefault(call.ServerType)?.Receive(new Call(player, (MsgId)call.RpcId, call.EntityId), call.RpcBody);
             }
             else if (id == (int)MsgId.CgClientTick)
             {
-                var tick = ClientTickReq.Parser.ParseFrom(body);
+                var tick = Incoming.Parse<ClientTickReq>(body);
                 connection.Send(id, new ClientTickRep { Tick = tick.Tick, Snippet = tick.Snippet });
             }
             else if (id == (int)MsgId.CgClientFunctionClickStat)

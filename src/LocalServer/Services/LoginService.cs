@@ -57,7 +57,7 @@ sealed class LoginService(GameWorld world, int gatePort)
         public void Receive(int id, ReadOnlySpan<byte> body)
         {
             if (id == (int)MsgId.ClClientLogin)
-                connection.Send(id, service.Answer(LoginReq.Parser.ParseFrom(body)));
+                connection.Send(id, service.Answer(Incoming.Parse<LoginReq>(body)));
         }
 
         public void Left() { }

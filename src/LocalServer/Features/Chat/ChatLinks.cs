@@ -34,8 +34,8 @@ public sealed class ChatLinks : Feature
         {
             return (ZqChatLinkType)link.ChatLinkType switch
             {
-                ZqChatLinkType.Item => Vouch(speaker, GameService.Parse<PbItemChatLinkInfo>(link.LinkData)),
-                ZqChatLinkType.TeamInvite => Vouch(speaker, GameService.Parse<PbTeamInviteChatLinkInfo>(link.LinkData)),
+                ZqChatLinkType.Item => Vouch(speaker, Incoming.Parse<PbItemChatLinkInfo>(link.LinkData.Span)),
+                ZqChatLinkType.TeamInvite => Vouch(speaker, Incoming.Parse<PbTeamInviteChatLinkInfo>(link.LinkData.Span)),
                 _ => null,
             };
         }
