@@ -53,6 +53,28 @@ public sealed class HomeScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_narrow_window_goes_with_the_captain_and_with_what_he_carries()
+    {
+        ((EmptyDrawingDevice)_game.World.Drawing.Device).Size = new Vector2(800, 1000);
+        Travel(() => _game.Click(Window, "Panel/MyHome/Picture/Enter"));
+        var captain = NylGameCore.Instance!.SceneMgr.currentScene!.Master!;
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            _game.Input.Hold(side * Vector2.UnitX);
+            _game.RunUntil(() => captain.NetPosition.X == side * Client.Plot.HalfWidth);
+            _game.RunFrames(60);
+            Assert.InRange(NylCamController.Instance!.mCam.WorldToViewport(captain.NetPosition).X, 0.2f, 0.8f);
+        }
+        _game.Input.Hold(Vector2.Zero);
+
+        _game.Click(Plot, "Actions/Action1");
+        _game.Click(Plot, "Coral Tree");
+        _game.Input.Point(new Vector2(30, 450), false);
+        _game.RunUntil(() => Yard.Carried!.Transform.Position.X < 1 - Client.Plot.HalfWidth);
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
     public void Furniture_is_arranged_with_the_pointer_and_a_visitor_sees_it()
     {
         Travel(() => _game.Click(Window, "Panel/MyHome/Picture/Enter"));

@@ -19,12 +19,9 @@ public sealed class Seabed : Visual, ITextured
     [Setting]
     public Color LightColor { get; set; } = new(0.8f, 1, 1, 0.2f);
 
-    /// <summary>Never stretched: things of the scene stand on what it shows.</summary>
-    [Setting]
-    public bool KeepsShape { get; set; }
-
     /// <summary>
-    /// For a camera that moves: how far the picture reaches along x and z. It then lies on the level ground, about the object's z, and repeats along x.
+    /// For a camera that moves, or things that stand on what it shows: how far the picture reaches along x and z. It then lies on the level ground, about
+    /// the object's z, and repeats along x.
     /// </summary>
     [Setting]
     public Vector2 Tile { get; set; }
@@ -41,8 +38,7 @@ public sealed class Seabed : Visual, ITextured
         var across = camera.ViewportToWorld(new Vector3(1, 1, distance)) - origin;
         var down = camera.ViewportToWorld(new Vector3(0, 0, distance)) - origin;
         float wider = across.Length() / down.Length() / (Picture.Size.X / Picture.Size.Y);
-        if (!KeepsShape)
-            wider /= Math.Clamp(wider, 0.85f, 1.35f);
+        wider /= Math.Clamp(wider, 0.85f, 1.35f);
         var shown = wider > 1 ? new Vector2(1, 1 / wider) : new Vector2(wider, 1);
         Span<Vertex> vertices = stackalloc Vertex[Columns * Rows];
         Span<ushort> indices = stackalloc ushort[(Columns - 1) * (Rows - 1) * 6];

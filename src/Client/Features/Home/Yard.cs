@@ -123,7 +123,14 @@ public sealed class Yard : Component, IPressable, ILateFrameStep
         if (IsEditing && pressed is { IsFixed: false } && Vector2.Distance(Pointer, pressedAt) > LeastDrag)
             (Carried, pressed) = (pressed, null);
         if (Carried is { } carried)
+        {
             Follow(carried, Pointer);
+            NylCamController.Instance!.KeepInSight(carried.Transform.Position);
+        }
+        else if (!IsEditing)
+        {
+            NylCamController.Instance!.LookBack();
+        }
         ShowRing(Carried ?? Chosen);
         ShowCard(Carried == null ? Chosen : null, eye);
     }

@@ -11,10 +11,18 @@ public sealed class NylCamController : Component
     /// <summary>A shake takes this long, whatever is asked for.</summary>
     const float ShakeTime = 0.6f;
 
+    /// <summary>Scenes are built for a window of this shape.</summary>
+    const float UsualShape = 16 / 9f;
+
+    /// <summary>What is to stay in sight keeps within this share of the way from the middle to the side.</summary>
+    const float CalmShare = 0.75f;
+
     static readonly Rect wholeWindow = new(0, 0, 1, 1);
     static NylCamController? instance;
 
     Tween? mShakeTween;
+    Vector3? shown;
+    Vector3 leftAt;
 
     /// <summary>That of the present level; none while a scene is on its way.</summary>
     public static NylCamController? Instance
@@ -67,7 +75,10 @@ public sealed class NylCamController : Component
     /// <summary>The camera stays where it is.</summary>
     public bool IsStopController { get; set; }
 
-    /// <summary>The camera goes with the player's own unit, as far as these corners reach. Tables and plots are seen from one place.</summary>
+    /// <summary>
+    /// The camera goes with the player's own unit, as far as these corners reach. A narrow window shows less, and lets it go farther by as much. Tables
+    /// are seen from one place.
+    /// </summary>
     [Setting]
     public bool Follows { get; set; }
 
@@ -77,14 +88,33 @@ public sealed class NylCamController : Component
     [Setting]
     public Vector3 FollowTo { get; set; } = new(float.MaxValue);
 
+    /// <summary>How far a camera without perspective sees to each side, in world units.</summary>
+    float HalfWidth => mCam.OrthographicSize * mCam.Pixels.Width / Math.Max(1, mCam.Pixels.Height);
+
     public void OnLateUpdate()
     {
         if (!Follows || IsStopController || !Master.Exists())
             return;
-        var goal = Vector3.Clamp(Master.NetPosition, FollowFrom, FollowTo) + RelativeDir;
+        if (shown != null && Master.NetPosition != leftAt)
+            LookBack();
+        var hidden = Vector3.UnitX * Math.Max(0, mCam.OrthographicSize * UsualShape - HalfWidth);
+        var goal = Vector3.Clamp(shown ?? Master.NetPosition, FollowFrom - hidden, FollowTo + hidden) + RelativeDir;
         // While the player enters nobody sees it jump.
         Transform.Position = CurPos = Vector3.Lerp(Transform.Position, goal, mCam.Enabled ? 1 - MathF.Exp(-PosChaseSpeed * World.Current.Time.Delta) : 1);
     }
+
+    /// <summary>Goes after a point that nears the side of the window, and stays there until the player walks on.</summary>
+    public void KeepInSight(Vector3 point)
+    {
+        if (!Follows || !Master.Exists())
+            return;
+        float middle = Transform.Position.X - RelativeDir.X, calm = HalfWidth * CalmShare;
+        if (Math.Abs(point.X - middle) > calm)
+            (shown, leftAt) = (point with { X = point.X - Math.Sign(point.X - middle) * calm }, Master.NetPosition);
+    }
+
+    /// <summary>Returns to the player's own unit.</summary>
+    public void LookBack() => shown = null;
 
     /// <summary>Switches the camera off for as long as the player enters.</summary>
     public void LoadShadow()
