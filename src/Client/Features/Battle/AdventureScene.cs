@@ -8,8 +8,8 @@ namespace Oxnyl.Client;
 [Serves(ZqSceneType.BattleScene, ZqSceneType.PvpScene, ZqSceneType.Dome, ZqSceneType.EnvelopeBattleScene)]
 public sealed class AdventureScene : NylBattleScene
 {
-    /// <summary>So far ahead of the captain the screen ends.</summary>
-    const float Sight = 12;
+    /// <summary>What is further to the right in the window counts as out of sight.</summary>
+    const float Sight = 0.95f;
 
     Sparring? sparring;
 
@@ -31,7 +31,8 @@ public sealed class AdventureScene : NylBattleScene
     public int Monsters => NylFactoryMgr.monsterComponents.Count;
 
     /// <summary>Whatever is left to fight stands out of sight, further on.</summary>
-    public bool IsWayClear => Master.Exists() && NylFactoryMgr.monsterComponents.TrueForAll(monster => monster.NetPosition.X > Master.NetPosition.X + Sight);
+    public bool IsWayClear => NylCamController.Instance?.mCam is { } eye
+        && NylFactoryMgr.monsterComponents.TrueForAll(monster => eye.WorldToViewport(monster.NetPosition).X > Sight);
 
     public NylUnit? Boss => NylFactoryMgr.bossComponents.FirstOrDefault();
 
