@@ -203,7 +203,7 @@ public sealed class FishTests(Stage stage) : IClassFixture<Stage>, IDisposable
         foreach (var corner in new[] { bubble.Rect.Min, bubble.Rect.Max })
         {
             var seen = NylUiMgr.Instance.ViewCamera!.WorldToViewport(bubble.ToWorld(new Vector3(corner, 0)));
-            Assert.True(seen is { X: > 0 and < 1, Y: > 0 and < 1 }, $"{seen}");
+            Assert.True(seen is { X: > 0.11f and < 0.93f, Y: > 0.1f and < 0.92f }, $"{seen} lies under a button or a plate");
         }
         PutHeadAt(0.5f, 0.5f);
         Assert.Equal(0, Vector2.Distance(home, bubble.AnchoredPosition), 0.01f);
