@@ -80,7 +80,8 @@ public sealed class PointerTests : IDisposable
         var dialog = Add<Recorder>("dialog");
         _stage.Click(0, 0);
         dialog.Object.IsActive = false;
-        _stage.Click(2, 2, pause: 0.1f);
+        // Only the press of it comes in time.
+        _stage.Click(2, 2, pause: 0.4f);
         _stage.Click(0, 0);
         _stage.Click(0, 0, pause: 0.1f);
         Assert.Equal(["dialog clicked", "below clicked", "below clicked"], Only("clicked"));

@@ -9,7 +9,8 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>What the player asks for by a press, before the servers have answered and after they have refused.</summary>
 public sealed class PressTests
 {
-    const int Mail = 200031, Table = NylFishingScene.TableView;
+    const int Mail = 200031, Gear = 221031, Table = NylFishingScene.TableView;
+    const int Trident = 221001, Glass = 302001, Price = 3;
 
     [Fact]
     public void A_button_asks_once_until_it_is_answered()
@@ -38,16 +39,10 @@ public sealed class PressTests
     [Fact]
     public void An_impatient_hand_pays_once_over_a_slow_line()
     {
-        const int Gear = 221031, Trident = 221001, Glass = 302001, Price = 3;
         using var game = new ClientFixture();
         var line = game.LayLine();
         game.EnterLobby();
-        game.OnServer((world, role) => world.Belongings.Give(role, new Goods(Trident, 1), new Goods(Glass, 9)));
-        game.Open("Bottom/Gear", Gear);
-        game.Click(Gear, "Tide Trident");
-        game.Click(Gear, "Refine");
-        game.AwaitAnswers();
-        int before = Count(Glass);
+        int before = OpenRefinery(game);
 
         line.Delay = TimeSpan.FromSeconds(0.2);
         game.Click(Gear, "ALL ENTRIES");
@@ -56,6 +51,41 @@ public sealed class PressTests
         game.AwaitAnswers();
         game.AwaitAnswers();
         Assert.Equal(before - Price, Count(Glass));
+    }
+
+    /// <param name="frame">The length of a frame in seconds.</param>
+    /// <param name="between">And of those between the two clicks.</param>
+    [Theory]
+    [InlineData(0.25f, 0.25f)]
+    [InlineData(0.02f, 0.25f, 0.02f)]
+    [InlineData(0.02f, 0.05f, 0.05f, 0.25f, 0.02f)]
+    public void A_double_click_pays_once_however_long_frames_take(float frame, params float[] between)
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        int before = OpenRefinery(game);
+
+        var button = PixelOf(Find(Gear, "ALL ENTRIES")!.Transform);
+        Click();
+        foreach (float pause in between)
+            Run(pause, isDown: false);
+        Click();
+        game.AwaitAnswers();
+        Assert.Equal(before - Price, Count(Glass));
+
+        void Click()
+        {
+            Run(frame, isDown: true);
+            Run(frame, isDown: false);
+        }
+
+        void Run(float seconds, bool isDown)
+        {
+            game.Input.Point(button, isDown);
+            game.World.RunFrame(seconds);
+            // The server answers meanwhile.
+            Thread.Sleep(100);
+        }
     }
 
     [Theory]
@@ -88,5 +118,16 @@ public sealed class PressTests
 
         string Bet() => Enumerable.Range(1, 4).Where(seat => Find(Table, $"Seats/Seat{seat}/Taken/Plate/Name") != null)
             .Select(seat => game.TextOf(Table, $"Seats/Seat{seat}/Taken/Bet/Amount")).FirstOrDefault("");
+    }
+
+    /// <summary>Shows where a press costs some glass, again and again, and tells how much there is.</summary>
+    static int OpenRefinery(ClientFixture game)
+    {
+        game.OnServer((world, role) => world.Belongings.Give(role, new Goods(Trident, 1), new Goods(Glass, 9)));
+        game.Open("Bottom/Gear", Gear);
+        game.Click(Gear, "Tide Trident");
+        game.Click(Gear, "Refine");
+        game.AwaitAnswers();
+        return Count(Glass);
     }
 }

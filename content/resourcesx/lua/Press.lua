@@ -34,9 +34,12 @@ local function run(button, call)
     local outer, began = current, Time.Now
     current = button
     local function release()
-        CS.NylGameCore.Instance.TimerMgr:After(began + LEAST_SECONDS - Time.Now, function()
+        -- By the clock: a delay would also count the frame in which it begins, which may be a long one.
+        CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
+            if Time.Now < began + LEAST_SECONDS then return true end
             if exists(button) then button.IsWaiting = false end
-        end)
+            return false
+        end, 0, 0, 0)
     end
     -- Until the screens show the outcome, too.
     local is_waiting = Press.Ask(call, function()

@@ -17,6 +17,9 @@ public sealed class PointerSystem
     (SceneObject? Target, Vector2 Place, double Time) _lastClick;
     bool _isPressed;
 
+    /// <summary>The pointer went down after this time: at some moment of the frame in which that was noticed.</summary>
+    double _pressedAfter;
+
     internal PointerSystem(World world) => _world = world;
 
     /// <summary>What the player's hands did since the last frame, also while nothing listens.</summary>
@@ -206,6 +209,7 @@ public sealed class PointerSystem
     void Press()
     {
         _isPressed = true;
+        _pressedAfter = _world.Time.Now - _world.Time.Delta;
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
         _event.Pressed = FindHandler<IPressable>(_event.Target);
@@ -271,10 +275,9 @@ public sealed class PointerSystem
     /// <summary>The second half of a double click is not for what the first half has brought to this place.</summary>
     bool IsMeant(SceneObject clicked)
     {
-        double now = _world.Time.Now;
-        if (clicked != _lastClick.Target && now < _lastClick.Time + DoubleClickSeconds && IsNear(_lastClick.Place))
+        if (clicked != _lastClick.Target && _pressedAfter < _lastClick.Time + DoubleClickSeconds && IsNear(_lastClick.Place))
             return false;
-        _lastClick = (clicked, _event.Position, now);
+        _lastClick = (clicked, _event.Position, _world.Time.Now);
         return true;
     }
 
