@@ -2,6 +2,7 @@ using Oxnyl.Client;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
+using ZqNetWork;
 using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
@@ -86,6 +87,23 @@ public sealed class PressTests
             // The server answers meanwhile.
             Thread.Sleep(100);
         }
+    }
+
+    [Fact]
+    public void A_refusal_without_an_answer_counts_for_the_one_request_that_it_refuses()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        List<bool> refusals = [];
+        var others = game.Server.World.Roles.Inhabitants;
+        foreach (long guid in (ReadOnlySpan<long>)[others[0].Guid, 1, others[1].Guid])
+        {
+            Requests.Begin();
+            Self.AddFriend(guid);
+            Requests.End(refusals.Add);
+        }
+        game.RunUntil(() => refusals.Count == 3);
+        Assert.Equal([false, true, false], refusals);
     }
 
     [Theory]

@@ -47,9 +47,23 @@ public static class Requests
         if (_open.Count == 0)
             return;
         if (id == MsgId.CcbCommonError)
-            _open.ForEach(call => call.IsDone = call.IsRefused = true);
+            RefuseOne();
         else if (_open.Find(call => call.Awaited.Remove(id)) is { } call)
             call.IsDone |= call.Awaited.Count == 0;
+    }
+
+    /// <summary>The servers have not come to any call behind the first one without its echo. Of those before it, one may still wait for a late answer.</summary>
+    static void RefuseOne()
+    {
+        foreach (var call in _open)
+        {
+            bool hasEcho = call.End != null;
+            if (hasEcho && call.IsDone)
+                continue;
+            call.IsDone = call.IsRefused = true;
+            if (!hasEcho)
+                return;
+        }
     }
 
     /// <param name="sent">When the echo was sent; all that was sent before it has arrived.</param>
