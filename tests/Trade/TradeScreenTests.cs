@@ -152,6 +152,9 @@ public sealed class TradeScreenTests : IDisposable
         // As a table does.
         _game.OnServer((_, role) => role.Tell(CcGambleDataSync, new CC_GambleDataSync { GoldConsume = role.Of<Angler>().Energy }));
         _game.Click(Shop, "Panel/Tabs/Envelopes");
+        // What another at the table has fired fills none of these.
+        new Avatar(ZqAvatarType.Player).Receive(CcGambleDataSync, new CC_GambleDataSync { GoldConsume = 1_000_000 });
+        _game.Click(Shop, "Panel/Tabs/Envelopes");
         Assert.False(CanOpen("Pearl"));
         _game.Click(Shop, "OPEN", "Coral");
         _game.TakeRewards(() => Self.GambleEnvelope > 10);

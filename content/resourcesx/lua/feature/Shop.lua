@@ -43,7 +43,9 @@ Events.Hear('AccountWealthMigrateTask', function(ret)
     if not Popup.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
 end)
 
-Events.Hear('GambleSyncTask', function(_, seat) Room.energy = seat.GoldConsume end)
+Events.Hear('GambleSyncTask', function(avatar, seat)
+    if avatar.IsPlayer then Room.energy = seat.GoldConsume end
+end)
 
 -- The record of rewards comes with each new scene and each new day.
 Events.Hear('GetWelfareData', ask_for_cards)
