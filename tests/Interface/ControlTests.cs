@@ -81,9 +81,11 @@ public sealed class ControlTests : IDisposable
         send.Clicked.Add(() => sent++);
         _stage.Frames(1);
         _stage.Press(ControlKeys.Tab);
+        // All within one frame.
         _stage.Input.Type("me");
-        _stage.Press(ControlKeys.Tab);
+        _stage.Input.Press(ControlKeys.Tab);
         _stage.Type("secret");
+        _stage.Frames(1);
         Assert.Equal(("me", "secret", 0), (account.Content, password.Content, sent));
         _stage.Press(ControlKeys.Enter);
         Assert.Equal(1, sent);

@@ -53,15 +53,16 @@ public interface IInputDevice
 /// <summary>Input that a test sets; it holds until changed, except for keys, characters and wheel, which are read once.</summary>
 public sealed class ManualInputDevice : IInputDevice
 {
-    InputState _state = new() { Typed = "" };
+    readonly Keystrokes _strokes = new();
+    InputState _state;
 
     public string Clipboard { get; set; } = "";
 
     public void Point(Vector2 pixel, bool isDown) => (_state.Pointer, _state.IsPointerDown) = (pixel, isDown);
 
-    public void Type(string text) => _state.Typed += text;
+    public void Type(string text) => _strokes.Type(text);
 
-    public void Press(ControlKeys keys) => _state.Keys |= keys;
+    public void Press(ControlKeys keys) => _strokes.Press(keys);
 
     public void Hold(Vector2 arrows) => _state.Arrows = arrows;
 
@@ -70,7 +71,8 @@ public sealed class ManualInputDevice : IInputDevice
     public InputState Read()
     {
         var state = _state;
-        (_state.Typed, _state.Keys, _state.Wheel) = ("", ControlKeys.None, 0);
+        _strokes.TakeInto(ref state);
+        _state.Wheel = 0;
         return state;
     }
 }

@@ -285,7 +285,7 @@ public sealed class PointerSystem
     {
         if (Selected != null && (!Selected.Exists() || !Selected.IsActiveInHierarchy))
             Select(null);
-        // Letters come before the Tab of the same frame: they were typed for the field that is left.
+        // The letters of a frame come before its Tab: they were typed for the field that is left.
         Send<ISelectable>(Selected, static (handler, _) => handler.OnSelectedFrame(World.Current.Pointer.Input));
         if ((_input.Keys & ControlKeys.Tab) != 0)
             SelectNext((_input.Keys & ControlKeys.Shift) != 0);

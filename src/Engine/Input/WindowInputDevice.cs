@@ -16,6 +16,9 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
 
     static readonly KeyboardKey[] _commandKeys = [KeyboardKey.LeftControl, KeyboardKey.RightControl, KeyboardKey.LeftSuper, KeyboardKey.RightSuper];
 
+    readonly Keystrokes _strokes = new();
+    readonly List<KeyboardKey> _pressed = [];
+    readonly Queue<int> _letters = new();
     readonly IQuickClicks _quickClicks = OperatingSystem.IsWindows() ? new WindowsClicks() : new X11Clicks();
     bool _wasDown;
 
@@ -43,32 +46,54 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
             Arrows = new Vector2(
                 Held(KeyboardKey.Right, KeyboardKey.D) - Held(KeyboardKey.Left, KeyboardKey.A),
                 Held(KeyboardKey.Up, KeyboardKey.W) - Held(KeyboardKey.Down, KeyboardKey.S)),
-            Typed = "",
         };
-        bool isCommand = Array.Exists(_commandKeys, key => Raylib.IsKeyDown(key));
-        // The queue also holds keys that went down and up between two frames.
-        for (int pressed = Raylib.GetKeyPressed(); pressed != 0; pressed = Raylib.GetKeyPressed())
-        {
-            isCommand |= _commandKeys.Contains((KeyboardKey)pressed);
-            foreach (var (key, control) in _keys)
-                state.Keys |= key == (KeyboardKey)pressed ? control : ControlKeys.None;
-            state.Keys |= !isCommand ? ControlKeys.None : (KeyboardKey)pressed switch
-            {
-                KeyboardKey.V => ControlKeys.Paste,
-                KeyboardKey.A => ControlKeys.SelectAll,
-                _ => ControlKeys.None,
-            };
-        }
+        ReadKeys();
+        _strokes.TakeInto(ref state);
         foreach (var (key, control) in _keys)
             state.Keys |= Raylib.IsKeyPressedRepeat(key) ? control : ControlKeys.None;
         if (Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift))
             state.Keys |= ControlKeys.Shift;
-        for (int character = Raylib.GetCharPressed(); character != 0; character = Raylib.GetCharPressed())
-            state.Typed += char.ConvertFromUtf32(character);
         return state;
     }
 
     public void Dispose() => _quickClicks.Dispose();
+
+    /// <summary>Keys and letters come apart, each in their order. They also tell of those that went down and up between two frames.</summary>
+    void ReadKeys()
+    {
+        _pressed.Clear();
+        for (int key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
+            _pressed.Add((KeyboardKey)key);
+        for (int letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
+            _letters.Enqueue(letter);
+        bool isCommand = Array.Exists(_commandKeys, key => Raylib.IsKeyDown(key));
+        for (int i = 0; i < _pressed.Count; i++)
+        {
+            isCommand |= _commandKeys.Contains(_pressed[i]);
+            if (ControlOf(_pressed[i], isCommand) is var control and not ControlKeys.None)
+            {
+                TypeAllBut(_pressed.Skip(i + 1).Count(Writes));
+                _strokes.Press(control);
+            }
+        }
+        TypeAllBut(0);
+    }
+
+    void TypeAllBut(int last)
+    {
+        while (_letters.Count > last)
+            _strokes.Type(char.ConvertFromUtf32(_letters.Dequeue()));
+    }
+
+    static ControlKeys ControlOf(KeyboardKey pressed, bool isCommand) => pressed switch
+    {
+        KeyboardKey.V when isCommand => ControlKeys.Paste,
+        KeyboardKey.A when isCommand => ControlKeys.SelectAll,
+        _ => Array.Find(_keys, pair => pair.Key == pressed).Control,
+    };
+
+    /// <summary>The keys of letters, digits and signs are numbered below all others, but for those of the number pad.</summary>
+    static bool Writes(KeyboardKey key) => key is < KeyboardKey.Escape or (>= KeyboardKey.Kp0 and <= KeyboardKey.KpEqual and not KeyboardKey.KpEnter);
 
     static int Held(KeyboardKey key, KeyboardKey other) => Raylib.IsKeyDown(key) || Raylib.IsKeyDown(other) ? 1 : 0;
 }
