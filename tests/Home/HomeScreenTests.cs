@@ -86,9 +86,14 @@ public sealed class HomeScreenTests : IDisposable
             guest.Client.Settle().All<Q7GameMessage.BC_HomeLandFurnitureSync>(CbHomeLandFurnitureSync).Select(push => push.Furnitures[0].Guid));
 
         // A new piece and a moved one that find no room are taken back.
-        _game.Click(Plot, "Coral Tree");
+        foreach (bool isDown in (ReadOnlySpan<bool>)[false, true])
+        {
+            _game.Input.Point(PixelOf(Find(Plot, "Coral Tree")!.Transform), isDown);
+            _game.RunFrames(2);
+        }
+        Point(new(-4, 0, 0), true);
         var refused = Yard.Carried!;
-        Point(new(-4, 0, 0), false, true, false);
+        Point(new(-4, 0, 0), false);
         _game.RunUntil(() => !refused.Exists());
         Drag(stool, new(-4, 0, 0));
         _game.RunUntil(() => Yard.Find(stool)!.Transform.Position == new Vector3(4, 0, 1));

@@ -104,6 +104,8 @@ function Placing:ShowTray(tray)
     self.page = math.min(self.page, pages)
     local first = (self.page - 1) * IN_A_PAGE + 1
     tray:Cells('Cards/Card', table.move(stock, first, math.min(#stock, first + IN_A_PAGE - 1), 1, {}), function(card, entry)
+        if not card.row then CS.NylEventListener.Get(card.root).onBeginDrag = function() self:Take(card.row) end end
+        card.row = entry[1]
         Home.Card(card, entry[1], entry[2], false, function() self:Take(entry[1]) end)
     end)
     for path, step in pairs { Back = -1, Next = 1 } do

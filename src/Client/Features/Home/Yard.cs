@@ -8,7 +8,7 @@ namespace Oxnyl.Client;
 /// knows nothing of servers: scripts show it what is there, and hear what the player has chosen or put down.
 /// </summary>
 [ForScripts]
-public sealed class Yard : Component, IPressable, ILateFrameStep
+public sealed class Yard : Component, IPressable, IDropTarget, ILateFrameStep
 {
     /// <summary>In pixels: a press that moves less is a click.</summary>
     const float LeastDrag = 8;
@@ -105,15 +105,23 @@ public sealed class Yard : Component, IPressable, ILateFrameStep
     {
         var clicked = pressed;
         pressed = null;
-        if (Carried is { } piece)
+        if (Carried != null)
         {
-            Follow(piece, pointer.Position);
-            Carried = null;
-            onPut?.Invoke(piece);
+            OnDrop(pointer);
             return;
         }
         var ground = Plot.Nearest(GroundUnder(pointer.Position, 0), 0);
         onClick?.Invoke(clicked, new Vector3(ground.X, 0, ground.Y));
+    }
+
+    /// <summary>A new piece may also be dragged here from where it was chosen.</summary>
+    public void OnDrop(PointerEvent pointer)
+    {
+        if (Carried is not { } piece)
+            return;
+        Follow(piece, pointer.Position);
+        Carried = null;
+        onPut?.Invoke(piece);
     }
 
     public void OnLateFrame()
