@@ -37,13 +37,13 @@ local function fill(cell, dress)
     elseif in_bag > 0 then
         cell:Button('Go', 'ACTIVATE', function() activate(dress, 'Activate', 'Activate %s? Its %d days begin now.') end)
     else
-        cell:Button('Go', 'STORE', function() Views.Open(Views.Shop, 'Store', 'Dresses') end)
+        cell:Button('Go', 'STORE', function() Views.Open(Views.Shop, 'Store', 'Fashion') end)
     end
 end
 
 function Fashion.New(page, view)
     local fashion = setmetatable({ page = page, dresses = all_dresses(), figure = page:Showcase('Stage/Figure') }, Fashion)
-    fashion.list = page:List('Dresses', fill, { empty = 'Dresses will be listed here.', choose = function() fashion:Dress() end })
+    fashion.list = page:List('Dresses', fill, { empty = 'Clothes will be listed here.', choose = function() fashion:Dress() end })
     -- What he has just put on or taken off is to be seen as it is.
     view:Hear('FashionDressRoleInfo', function() fashion.list:Choose() end)
     return fashion
@@ -72,7 +72,7 @@ function Fashion:Dress()
     for part, id in pairs(Player.Avatar().FashionDressData.CurOnDressDict) do outfit[part] = id end
     local is_trying = tried and outfit[tried.part] ~= tried.id
     if is_trying then outfit[tried.part] = tried.id end
-    self.page:Write('Stage/Note', is_trying and 'Trying on: ' .. Goods.Of(tried.id).title or 'Choose a dress to try it on.')
+    self.page:Write('Stage/Note', is_trying and 'Trying on: ' .. Goods.Of(tried.id).title or 'Choose something to try it on.')
     if self.outfit == table.concat(outfit, ' ') then return end
     self.outfit = table.concat(outfit, ' ')
     self.figure:Captain(outfit)

@@ -17,7 +17,7 @@ function RanksPage.New(view, part)
         self.typing = view:After(TYPING_SECONDS, function() self:Fetch() end)
     end)
     part:Button('Found', 'FOUND A GUILD', function()
-        local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND' }
+        local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND IT' }
         Popup.Text(question, function(name)
             News.founding = name
             Player.Avatar():OnCreateGuild(name, 0)

@@ -5,7 +5,7 @@ local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 
 local Store = {}
 Store.__index = Store
 
-local TABS = { 'Supplies', 'Materials', 'Equipment', 'Guns', 'Dresses', 'Exchange' }
+local TABS = { 'Supplies', 'Materials', 'Equipment', 'Guns', 'Fashion', 'Exchange' }
 
 -- The kind of goods on each tab.
 local KINDS = { 'BestProduct', 'EquipMaterial', 'Treasure', 'NewProduct', 'Appearance', 'SeniorMaterials' }

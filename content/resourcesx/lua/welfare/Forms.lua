@@ -14,7 +14,7 @@ end
 
 function Forms.Introducer()
     Views.Open(Views.Form, {
-        title = 'Introducer', message = "Your friend's number stands in his profile. You can name one player only.", fields = { 'Player number' },
+        title = 'Introducer', message = "Your friend finds his number in his profile. You can name one player only.", fields = { 'Player number' },
         button = 'NAME', answer = 'BindIntroducer', is_number = true,
         send = function(number) Player.Avatar():OnBindIntroducer(math.tointeger(tonumber(number)) or 0) end,
         done = function(number) Player.Avatar().UidIntro = math.tointeger(tonumber(number)) end,
@@ -34,7 +34,7 @@ function Forms.Identity(has_phone)
     local fields = { 'Full name', 'Number of the card' }
     if not has_phone then table.move({ 'Phone number, if you like', 'Its code' }, 1, 2, 3, fields) end
     Views.Open(Views.Form, {
-        title = 'Identity', message = 'As it stands on your identity card.\nNo other player sees it.', fields = fields, needed = 2,
+        title = 'Identity', message = 'As printed on your identity card.\nNo other player sees it.', fields = fields, needed = 2,
         button = 'CONFIRM', answer = 'RealIdentityAuth',
         send = function(name, card, phone, code) Player.Avatar():OnRealIdentityAuth(name, card, phone or '', code or '', Player.Avatar().Nickname) end,
     })
