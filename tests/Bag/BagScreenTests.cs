@@ -191,6 +191,15 @@ public sealed class BagScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_bag_shows_no_more_places_than_one_can_have()
+    {
+        _game.OnServer((_, role) => role.Tell(MsgId.CcBagEnlargeGrid, new CC_BagEnlargeGridSync { BagType = RoleBagType.BagNormal, MaxSize = int.MaxValue }));
+        _game.AwaitAnswers();
+        _game.Open("Bottom/Bag", BagView);
+        _game.Await(BagView, "of 120 places");
+    }
+
+    [Fact]
     public void An_order_by_chat_writes_items_into_the_players_folder()
     {
         var entry = new PbEquipAttribute { Attrsrct = 2, Attrid = 4, Addtype = 1, Attrvalue = -6, Attrindex = 3 };

@@ -54,7 +54,7 @@ end
 function BagView:Refresh()
     if not self.bag then return self.workshop:Refresh() end
     local model, places, used = Player.Avatar().SelfbagInfo, {}, 0
-    local size, list = model:GetMaxSize(self.bag.type), model:GetItemList(self.bag.type)
+    local size, list = math.min(model:GetMaxSize(self.bag.type), Config.Constant('BagMaxCapacity')), model:GetItemList(self.bag.type)
     for number = 1, math.max(size, list.Count) do
         local item = Items.Copy(model:GetItemByIndex(number - 1, self.bag.type))
         -- The choice follows an item wherever it is sorted to.
