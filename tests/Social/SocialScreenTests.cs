@@ -152,6 +152,22 @@ public sealed class SocialScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_friend_without_a_record_and_a_group_among_the_requests_break_no_window()
+    {
+        _client.RunUntil(() => Self.FriendMgr!.Version > 0);
+        var friend = new PbContactTalkSync { TalkGuid = 77, InFriends = true };
+        var group = new PbContactTalkSync { TalkGuid = 78, TalkType = (int)ZqTalkType.GroupChat, TalkName = "Crew", InFriendApplys = true, AllowMemberInvite = true };
+        _client.OnServer((_, role) => role.Tell(MsgId.CbContactTalkSync, new BC_ContactTalkSync { Talks = { friend, group } }));
+        _client.RunUntil(() => _client.NewsOf("Bottom/Friends") == "1");
+        _client.Open("Bottom/Friends", Friends);
+        _client.Click(Friends, "MEMBERS");
+        _client.Await(Group, "Crew");
+        Views.Hide(Group);
+        Assert.Null(Find(Friends, "DECLINE"));
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
     public void A_contact_shows_his_picture()
     {
         var finn = _client.Server.World.Roles.Inhabitants[0];

@@ -154,6 +154,7 @@ function FriendView:ButtonsFor(row)
     local first = row.is_group and { 'MEMBERS', function() Views.Open(Views.Group, row.guid) end }
         or { 'CARD', row.role and function() PlayerCard.Open(row.role) end }
     if tab == 'Talks' then return { first, { 'PUT AWAY', function() Player.Avatar():RemoveFromRecentContacts(row.role or row.guid) end } } end
+    if row.is_group then return { first } end
     if tab == 'Black list' then return { first, { 'UNBLOCK', function() Player.Avatar():RemoveBlack(row.role) end } } end
     if tab ~= 'Requests' then return { first } end
     return { first, { 'DECLINE', function() Player.Avatar():RemoveFriend(row.role) end }, { 'ACCEPT', function() Player.Avatar():AddFriend(row.role) end } }

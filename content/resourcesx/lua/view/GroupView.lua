@@ -52,7 +52,8 @@ function GroupView:ShowGroup()
     local is_captain, guests = self.captain == Player.Avatar().Guid, {}
     local may_invite = is_captain or talk.AllowMemberInvite
     for _, friend in ipairs(may_invite and Contacts.Of('Friends') or {}) do
-        if not talk.Members:ContainsKey(friend.role) then guests[#guests + 1] = friend end
+        -- A talk may come without its other member.
+        if friend.role and not talk.Members:ContainsKey(friend.role) then guests[#guests + 1] = friend end
     end
     self.panel:WritePlain('Name', talk.TalkName)
     self.members:Show(Contacts.People(talk))
