@@ -54,6 +54,17 @@ public sealed class SocialServerTests : ServerFixture
     }
 
     [Fact]
+    public void Who_talks_without_end_has_to_pause()
+    {
+        for (int line = 0; line < 10; line++)
+            Assert.Equal("ann bob eve", Hearers(_ann, ZqChatChannelType.World));
+        Assert.Equal("", Hearers(_ann, ZqChatChannelType.World));
+        Assert.Equal("ann bob eve", Hearers(_bob, ZqChatChannelType.World));
+        World.Hurry(TimeSpan.FromSeconds(10));
+        Assert.Equal("ann bob eve", Hearers(_ann, ZqChatChannelType.World));
+    }
+
+    [Fact]
     public void Who_is_on_the_black_list_neither_invites_nor_applies_nor_gives()
     {
         var create = new CB_CreateTeamReq { TargetId = 5001028, LvMin = 1, LvMax = 9 };

@@ -52,7 +52,7 @@ public static class Requests
             call.IsDone |= call.Awaited.Count == 0;
     }
 
-    /// <summary>The servers have not come to any call behind the first one without its echo. Of those before it, one may still wait for a late answer.</summary>
+    /// <summary>Calls behind the first one without an echo have not been dealt with yet. One before it may still wait for a late answer.</summary>
     static void RefuseOne()
     {
         foreach (var call in _open)

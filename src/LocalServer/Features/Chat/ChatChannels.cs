@@ -5,6 +5,11 @@ namespace Oxnyl.Server;
 /// <summary>The channels: who hears a line, and what its links may say.</summary>
 public sealed class ChatChannels : Feature
 {
+    /// <summary>So many lines a player may say in so much time.</summary>
+    const int MostLines = 10;
+
+    static readonly TimeSpan _breath = TimeSpan.FromSeconds(10);
+
     long _lastLine;
 
     public ChatChannels(GameWorld world)
@@ -52,7 +57,17 @@ public sealed class ChatChannels : Feature
         Announce(ZqChatChannelType.System, "Welcome to the reef! Press Enter to chat.", [role]);
     }
 
-    void Speak(Call call, ChatSync request) => call.ShowIfRefused(Say(call.Role, (ZqChatChannelType)request.Channel, request.Content));
+    void Speak(Call call, ChatSync request) =>
+        call.ShowIfRefused(MustPause(call.Role) ? GameError.TooSoon : Say(call.Role, (ZqChatChannelType)request.Channel, request.Content));
+
+    /// <summary>Strangers have to read it too, so nobody talks without end.</summary>
+    bool MustPause(Role speaker)
+    {
+        var speech = speaker.Of<Speech>();
+        if (Clock.Now >= speech.Since + _breath)
+            (speech.Since, speech.Lines) = (Clock.Now, 0);
+        return ++speech.Lines > MostLines;
+    }
 
     void Deliver(Role? speaker, ZqChatChannelType channel, PbChatContentInfo content, IEnumerable<Role> hearers)
     {
@@ -69,5 +84,11 @@ public sealed class ChatChannels : Feature
         };
         foreach (var hearer in hearers)
             hearer.Push(channel == ZqChatChannelType.Current ? MsgId.CcChatSync : MsgId.CbChat, line);
+    }
+
+    sealed class Speech
+    {
+        public DateTimeOffset Since;
+        public int Lines;
     }
 }
