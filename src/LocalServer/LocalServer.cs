@@ -65,12 +65,15 @@ public sealed class LocalServer : IAsyncDisposable
                 await timer.WaitForNextTickAsync(_stop.Token);
                 var time = Stopwatch.GetElapsedTime(last);
                 last = Stopwatch.GetTimestamp();
-                lock (World.Sync)
+                await _turns.GoFirst(() =>
                 {
-                    // Connections go by the real time, whatever the world's clock does.
-                    _gateService.Tick(time);
-                    World.Tick();
-                }
+                    lock (World.Sync)
+                    {
+                        // Connections go by the real time, whatever the world's clock does.
+                        _gateService.Tick(time);
+                        World.Tick();
+                    }
+                });
             }
             catch (OperationCanceledException)
             {

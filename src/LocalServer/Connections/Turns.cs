@@ -12,6 +12,20 @@ sealed class Turns
     readonly PriorityQueue<TaskCompletionSource, long> _waiting = new();
     bool _isTaken;
 
+    /// <summary>Does the server's own work, before that of any client.</summary>
+    public async Task GoFirst(Action work)
+    {
+        await Begin(0);
+        try
+        {
+            work();
+        }
+        finally
+        {
+            End();
+        }
+    }
+
     Task Begin(long since)
     {
         lock (_sync)
