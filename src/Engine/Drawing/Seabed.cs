@@ -8,6 +8,7 @@ namespace Oxnyl.Engine;
 /// </summary>
 public sealed class Seabed : Visual, ITextured
 {
+    const float Narrowest = 0.85f, Widest = 1.35f;
     const int Columns = 17, Rows = 9, NetSize = 512, Meshes = 6;
 
     Texture? _net;
@@ -26,6 +27,9 @@ public sealed class Seabed : Visual, ITextured
     [Setting]
     public Vector2 Tile { get; set; }
 
+    /// <summary>How far a point of the picture moves away from the middle when the window is so many times as wide for its height as the picture.</summary>
+    internal static Vector2 Stretch(float wider) => new(Math.Max(wider, Narrowest), Math.Max(wider / Widest, 1));
+
     public void SetMainTexture(Sprite picture) => Picture = picture;
 
     public override void Draw(Painter painter)
@@ -38,7 +42,7 @@ public sealed class Seabed : Visual, ITextured
         var across = camera.ViewportToWorld(new Vector3(1, 1, distance)) - origin;
         var down = camera.ViewportToWorld(new Vector3(0, 0, distance)) - origin;
         float wider = across.Length() / down.Length() / (Picture.Size.X / Picture.Size.Y);
-        wider /= Math.Clamp(wider, 0.85f, 1.35f);
+        wider /= Math.Clamp(wider, Narrowest, Widest);
         var shown = wider > 1 ? new Vector2(1, 1 / wider) : new Vector2(wider, 1);
         Span<Vertex> vertices = stackalloc Vertex[Columns * Rows];
         Span<ushort> indices = stackalloc ushort[(Columns - 1) * (Rows - 1) * 6];
