@@ -21,11 +21,13 @@ public sealed class LayoutTests : IDisposable
         var fit = _stage.Canvas.AddComponent<CanvasFit>();
         int changes = 0;
         fit.Resized.Add(() => changes++);
+        var picture = _stage.New<CoversParent>("picture", Vector2.Zero, new Vector2(2000, 1000)).Transform;
         drawing.Size = new Vector2(width, height);
         _stage.Frames(2);
         Assert.Equal(new Vector2(canvasWidth, canvasHeight), fit.Size);
         Assert.Equal(canvasHeight / 200, _stage.Camera.OrthographicSize, 0.001f);
         Assert.Equal(1, changes);
+        Assert.Equal(Math.Max(1, Math.Max(canvasWidth / 2000, canvasHeight / 1000)), picture.LocalScale.X, 0.001f);
     }
 
     [Fact]
