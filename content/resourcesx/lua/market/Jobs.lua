@@ -4,7 +4,6 @@ local Config = require 'part/Config'
 local Jobs = {
     Employer = 1,
     Worker = 2,
-    Picture = 'UI/Market/fish',
     -- The worker whom the player has last wanted to hire: { role, name, target, wage }, and has_order once one was written for him.
     wanted = nil,
     -- Whether an employer may still take him.

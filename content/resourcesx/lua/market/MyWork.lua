@@ -19,7 +19,7 @@ end
 
 local function order_entry(order)
     return {
-        picture = Jobs.Picture, title = 'Your order: ' .. Jobs.Task(order.TargetId, order.TargetCount), price = order.PerPrice * order.TargetCount,
+        fish = order.TargetId, title = 'Your order: ' .. Jobs.Task(order.TargetId, order.TargetCount), price = order.PerPrice * order.TargetCount,
         note = 'Waits for a worker. If you withdraw it, its gold comes back.',
         second = { 'WITHDRAW', function() gate:DoEmployerCancelPublish(order.OrderGuid) end },
     }
@@ -32,21 +32,21 @@ local function running_entry(order)
         end)
     end
     return {
-        picture = Jobs.Picture, title = ('Your worker has %s to go'):format(Jobs.Task(order.TargetId, order.TargetCount)),
+        fish = order.TargetId, title = ('Your worker has %s to go'):format(Jobs.Task(order.TargetId, order.TargetCount)),
         note = 'Began ' .. Words.Ago(order.BeginTime), second = { 'END JOB', finish },
     }
 end
 
 local function offer_entry(offer)
     return {
-        picture = Jobs.Picture, title = 'You offer to catch ' .. Jobs.Fish(offer.TargetId), note = 'Waits for an employer.', price = offer.PerPrice,
+        fish = offer.TargetId, title = 'You offer to catch ' .. Jobs.Fish(offer.TargetId), note = 'Waits for an employer.', price = offer.PerPrice,
         second = { 'WITHDRAW', function() gate:DoBeemployeCancelPublish() end },
     }
 end
 
 local function job_entry(job)
     return {
-        picture = Jobs.Picture, title = ('Your job: %s to go'):format(Jobs.Task(job.TargetId, job.TargetCount)),
+        fish = job.TargetId, title = ('Your job: %s to go'):format(Jobs.Task(job.TargetId, job.TargetCount)),
         note = ('Began %s  ·  catch them at any table'):format(Words.Ago(job.BeginTime)),
     }
 end

@@ -29,7 +29,7 @@ function Orders.Entry(order)
         end)
     end
     return {
-        picture = Jobs.Picture, title = 'Catch ' .. task, note = table.concat(facts, '  ·  '), price = order.PerPrice * order.TargetCount,
+        fish = order.TargetId, title = 'Catch ' .. task, note = table.concat(facts, '  ·  '), price = order.PerPrice * order.TargetCount,
         first = order.RoleGuid == Player.Avatar().Guid and { 'YOURS' } or { 'APPLY', apply },
     }
 end

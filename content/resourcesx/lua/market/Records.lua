@@ -7,7 +7,7 @@ Records.__index = Records
 local function deal_entry(deal)
     local name, fish = Words.Plain(deal.NickName), Jobs.Fish(deal.TargetId)
     return {
-        picture = Jobs.Picture, title = deal.IsEmployer and ('%s caught %s for you'):format(name, fish) or ('You caught %s for %s'):format(fish, name),
+        fish = deal.TargetId, title = deal.IsEmployer and ('%s caught %s for you'):format(name, fish) or ('You caught %s for %s'):format(fish, name),
         note = ('%s  ·  %s'):format(deal.IsEmployer and 'Paid' or 'Earned', Words.Ago(deal.EndTime)), price = deal.Money,
     }
 end

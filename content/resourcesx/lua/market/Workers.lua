@@ -16,16 +16,17 @@ function Workers.Ask(target, index, sort)
 end
 
 function Workers.Entry(offer)
-    local name = Words.Plain(offer.NickName)
+    local name, is_own = Words.Plain(offer.NickName), offer.RoleGuid == Player.Avatar().Guid
     local function hire()
         Jobs.wanted = { role = offer.RoleGuid, name = name, target = offer.TargetId, wage = offer.PerPrice }
         Popup.Tip(('Asking %s…'):format(name))
         CS.Gate.Instance:DoApplyBeEmployePublish(offer.TargetId, offer.RoleGuid)
     end
     return {
-        picture = 'UI/Icon/friends', title = ('%s catches %s'):format(name, Jobs.Fish(offer.TargetId)), price = offer.PerPrice,
+        fish = offer.TargetId, price = offer.PerPrice,
+        title = ('%s catches %s%s'):format(name, Jobs.Fish(offer.TargetId), is_own and '' or ' for your tasks'),
         note = ('Score %s  ·  credit %d  ·  paid for each fish'):format(Words.Number(offer.FightVal), offer.CreditVal),
-        first = offer.RoleGuid == Player.Avatar().Guid and { 'YOU' } or { 'HIRE', hire },
+        first = is_own and { 'YOU' } or { 'HIRE', hire },
     }
 end
 

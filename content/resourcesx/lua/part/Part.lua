@@ -160,6 +160,15 @@ function Part:Mark(path, news)
     mark.root:SetScale(is_count and 0.9 or 0.62, is_count and 0.9 or 0.62, 1)
 end
 
+-- ui/part/fish: one by its row of MonsterBasis; nothing without one.
+function Part:Fish(path, id)
+    local part = self:At(path)
+    id = id and CS.Config_MonsterBasis.GetData(id) and id
+    part:SetActive('', id)
+    if id and id ~= part.fish then part:Showcase(''):Fish(id) end
+    part.fish = id
+end
+
 -- ui/part/head
 function Part:Head(path, photo, level)
     local head = self:At(path)

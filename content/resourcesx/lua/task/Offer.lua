@@ -35,9 +35,7 @@ function Offer.Fill(cell, offer)
     cell:Picture('Icon', offer.icon or Goods.Of(offer.things[1][1]).icon)
     Offer.Dim(cell, 'Icon', offer.is_dim)
     cell:SetActive('Icon', not offer.fish)
-    cell:SetActive('Fish', offer.fish)
-    if offer.fish and offer.fish ~= cell.fish then cell:Showcase('Fish'):Fish(offer.fish) end
-    cell.fish = offer.fish
+    cell:Fish('Fish', offer.fish)
     cell:Write('Words/Title', offer.title)
     cell:SetActive('Words/Note', offer.note)
     cell:Write('Words/Note', offer.note or '')

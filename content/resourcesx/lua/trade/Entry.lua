@@ -1,5 +1,5 @@
--- Fills ui/market/entry from a table: title, note; item (an id, with amount and more) or picture; price (with currency and owned); first and second,
--- the buttons from the right, as { label, call }. Names of other players have to pass through Words.Plain.
+-- Fills ui/market/entry from a table: title, note; item (an id, with amount and more), picture or fish (its id); price (with currency and owned); first
+-- and second, the buttons from the right, as { label, call }. Names of other players have to pass through Words.Plain.
 local Goods = require 'part/Goods'
 
 local Entry = {}
@@ -7,9 +7,11 @@ local Entry = {}
 local EDGE, BUTTON, PRICE = 16, 198, 160
 
 function Entry.Fill(cell, entry)
-    cell:SetActive('Item', not entry.picture)
+    cell:SetActive('Item', not entry.picture and not entry.fish)
+    cell:Item('Item', entry.item, entry.amount, entry.more)
     cell:SetActive('Picture', entry.picture)
-    if entry.picture then cell:Picture('Picture', entry.picture) else cell:Item('Item', entry.item, entry.amount, entry.more) end
+    cell:Picture('Picture', entry.picture)
+    cell:Fish('Fish', entry.fish)
     cell:Write('Words/Title', entry.title)
     cell:Write('Words/Note', entry.note or '')
     local taken = EDGE
