@@ -97,6 +97,23 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void Enter_does_not_press_a_button_that_was_only_clicked()
+    {
+        int bought = 0, chats = 0;
+        var buy = _stage.New<Button>("buy", Vector2.Zero, new Vector2(200, 50));
+        buy.Clicked.Add(() => bought++);
+        var chat = _stage.New<Button>("chat", new Vector2(0, 100), new Vector2(200, 50));
+        chat.Object.AddComponent<EnterKey>();
+        chat.Clicked.Add(() => chats++);
+        _stage.Click(0, 0);
+        _stage.Press(ControlKeys.Enter);
+        Assert.Equal((1, 1), (bought, chats));
+        buy.Select();
+        _stage.Press(ControlKeys.Enter);
+        Assert.Equal((2, 1), (bought, chats));
+    }
+
+    [Fact]
     public void Of_a_set_of_toggles_one_stays_on()
     {
         var set = _stage.Canvas.AddComponent<ToggleSet>();

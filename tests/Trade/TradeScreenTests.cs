@@ -85,6 +85,12 @@ public sealed class TradeScreenTests : IDisposable
 
         _game.Click(MarketView, "Jobs");
         _game.Click(MarketView, "POST AN ORDER");
+        _game.Click(JobView, "Panel/Wage/Amount/Field");
+        _game.Input.Type("50");
+        _game.RunFrame();
+        _game.Input.Press(ControlKeys.Enter);
+        _game.RunFrame();
+        Assert.Equal("250", _game.TextOf(JobView, "Panel/Total/Amount"));
         _game.Click(JobView, "I choose who");
         _game.Click(JobView, "POST");
         _game.Click(MarketView, "My work");
@@ -149,6 +155,11 @@ public sealed class TradeScreenTests : IDisposable
         _game.Click(Shop, "Envelopes");
         _game.Await(Shop, "They empty in");
         Assert.False(CanOpen("Coral"));
+        _game.OnServer((world, role) => world.Belongings.Give(role, world.Belongings.Money(ZqCurrencyType.Exp, 1)));
+        _game.RunUntil(() => Self.Exp > 0);
+        _game.Click(Shop, "Panel/Tabs/Envelopes");
+        _game.Click(Shop, "OPEN", "Pearl");
+        _game.Await(Tip, "This envelope is not full yet.");
         // As a table does.
         _game.OnServer((_, role) => role.Tell(CcGambleDataSync, new CC_GambleDataSync { GoldConsume = role.Of<Angler>().Energy }));
         _game.Click(Shop, "Panel/Tabs/Envelopes");

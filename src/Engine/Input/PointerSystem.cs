@@ -15,7 +15,7 @@ public sealed class PointerSystem
     SceneObject? _clicked;
     SceneObject? _draggable;
     (SceneObject? Target, Vector2 Place, double Time) _lastClick;
-    bool _isPressed;
+    bool _isPressed, _isSelectedByHand;
 
     /// <summary>The pointer went down after this time: at some moment of the frame in which that was noticed.</summary>
     double _pressedAfter;
@@ -39,14 +39,20 @@ public sealed class PointerSystem
     /// <summary>What the keyboard works on.</summary>
     public SceneObject? Selected { get; private set; }
 
+    /// <summary>The control that Enter is meant for. A button that was only clicked is not: the key would press it again.</summary>
+    internal Control? EnterTarget => Selected.OrNone()?.GetComponent<Control>() is { } control && !(_isSelectedByHand && control is Button) ? control : null;
+
     /// <summary>The selection came from the keyboard, so the player must see where it is.</summary>
     internal bool ShowsSelection { get; private set; }
 
     internal int Switches { get; set; }
 
     /// <summary>Selects the object, or the nearest one above it that can be; none deselects.</summary>
-    public void Select(SceneObject? target)
+    public void Select(SceneObject? target) => Select(target, byHand: false);
+
+    void Select(SceneObject? target, bool byHand)
     {
+        _isSelectedByHand = byHand;
         var next = FindHandler<ISelectable>(target);
         if (next == Selected)
             return;
@@ -216,7 +222,7 @@ public sealed class PointerSystem
         _clicked = FindHandler<IClickable>(_event.Target);
         _draggable = FindHandler<IDraggable>(_event.Target);
         ShowsSelection = false;
-        Select(_event.Target);
+        Select(_event.Target, byHand: true);
         Send<IDraggable>(_draggable, static (handler, pointer) => handler.OnGrip(pointer));
         Send<IPressable>(_event.Pressed, static (handler, pointer) => handler.OnPress(pointer));
     }

@@ -49,8 +49,9 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
         };
         ReadKeys();
         _strokes.TakeInto(ref state);
+        // Held down, Enter must not buy one thing after the other.
         foreach (var (key, control) in _keys)
-            state.Keys |= Raylib.IsKeyPressedRepeat(key) ? control : ControlKeys.None;
+            state.Keys |= control != ControlKeys.Enter && Raylib.IsKeyPressedRepeat(key) ? control : ControlKeys.None;
         if (Raylib.IsKeyDown(KeyboardKey.LeftShift) || Raylib.IsKeyDown(KeyboardKey.RightShift))
             state.Keys |= ControlKeys.Shift;
         return state;

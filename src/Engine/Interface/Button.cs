@@ -1,6 +1,6 @@
 namespace Oxnyl.Engine;
 
-/// <summary>Does something when it is clicked, or when Enter is pressed while it is selected.</summary>
+/// <summary>Does something when it is clicked, or when Enter is pressed while the keyboard has been led to it.</summary>
 public class Button : Control, IClickable
 {
     bool _waitedAtPress;
@@ -24,8 +24,8 @@ public class Button : Control, IClickable
 
     public override void OnSelectedFrame(in InputState input)
     {
-        // It may have been clicked before a dialog came to lie over it.
-        if ((input.Keys & ControlKeys.Enter) != 0 && World.Current.Pointer.IsReachable(Object))
+        // A dialog may have come to lie over it.
+        if ((input.Keys & ControlKeys.Enter) != 0 && World.Current.Pointer.EnterTarget == this && World.Current.Pointer.IsReachable(Object))
             Click();
     }
 

@@ -67,6 +67,8 @@ function Buy.New(view, page)
         self.kinds:Reveal(1)
         if not self.kinds.chosen then self.kinds:Choose(1) end
     end)
+    -- It has searched already, and Enter must press nothing of what was found.
+    self.search.Submitted:Add(function() Pointer:Select(nil) end)
     self.tabs = page:Tabs('Tabs', Lists.Map(LISTS, function(list) return list.name end), function() self:Turn(1) end)
     self.pager = page:Pager('Pager', function(number) self:Turn(number) end)
     page:OnClick('Sort', function()

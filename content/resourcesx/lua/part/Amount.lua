@@ -10,6 +10,8 @@ function Amount.New(part, changed, is_gold)
     part:OnClick('More', function() amount:Set(amount.value + amount.step) end)
     part:OnClick('Most', function() amount:Set(amount.most) end)
     amount.field.Changed:Add(function(text) amount:Read(text) end)
+    -- Otherwise Enter would press the next button, which is "+".
+    amount.field.Submitted:Add(function() Pointer:Select(nil) end)
     amount.field.Left:Add(function() amount:Set(amount.value) end)
     amount:Set(1)
     amount.changed = changed
