@@ -5,10 +5,12 @@ local guarded = require 'Guarded'
 local Press = {
     -- Called after each press that was answered.
     answered = function() end,
+    -- The second half of a double click comes within this time. It must not press what the first has brought to that place.
+    DOUBLE_CLICK_SECONDS = 0.4,
 }
 
--- The second half of a double click must not press what the answer has brought to that place.
-local LEAST_SECONDS = 0.4
+-- What the first has to load can hold up a frame for longer.
+local DOUBLE_CLICK_FRAMES = 5
 
 local requests = CS.Requests
 
@@ -36,7 +38,7 @@ local function run(button, call)
     local function release()
         -- By the clock: a delay would also count the frame in which it begins, which may be a long one.
         CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
-            if Time.Now < began + LEAST_SECONDS then return true end
+            if Time.Now < began + Press.DOUBLE_CLICK_SECONDS then return true end
             if exists(button) then button.IsWaiting = false end
             return false
         end, 0, 0, 0)
@@ -54,13 +56,13 @@ function Press.Click(button, call)
     if not button.IsWaiting then run(button, call) end
 end
 
--- For a switch: the second half of a double click must not turn it back.
+-- For a switch, which the second half of a double click must not turn back, and for buttons that bring others to their place.
 function Press.Once(call)
-    local pressed_at = -LEAST_SECONDS
-    return function()
-        if Time.Now - pressed_at < LEAST_SECONDS then return end
-        pressed_at = Time.Now
-        call()
+    local pressed_at, pressed_in = -Press.DOUBLE_CLICK_SECONDS, -DOUBLE_CLICK_FRAMES
+    return function(...)
+        if Time.Now - pressed_at < Press.DOUBLE_CLICK_SECONDS or Time.Frame - pressed_in < DOUBLE_CLICK_FRAMES then return end
+        pressed_at, pressed_in = Time.Now, Time.Frame
+        call(...)
     end
 end
 

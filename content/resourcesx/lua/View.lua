@@ -10,7 +10,6 @@ local View = {}
 View.__index = View
 
 local GROW_SECONDS, FADE_SECONDS = 0.2, 0.14
-local DOUBLE_CLICK_SECONDS = 0.45
 local RIBBON_HEIGHT = 130
 
 function View.New(script, id, root)
@@ -125,7 +124,7 @@ function View:CanBeClosed()
     self:OnClick('Panel/Close', self.Close)
     CS.NylEventListener.Get(self:Find('mask')).onClick = function()
         -- The second half of the double click that has opened it lands here too.
-        if Time.Now - self.shown_at > DOUBLE_CLICK_SECONDS then self:Close() end
+        if Time.Now - self.shown_at > Press.DOUBLE_CLICK_SECONDS then self:Close() end
     end
 end
 

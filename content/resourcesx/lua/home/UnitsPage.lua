@@ -1,6 +1,6 @@
 -- The units to build with: bought, drawn by chance, and upgraded with their chips.
 local Home, Shelf, Words = require 'home/Home', require 'home/Shelf', require 'part/Words'
-local Config = require 'part/Config'
+local Config, Press = require 'part/Config', require 'Press'
 
 local UnitsPage = {}
 
@@ -9,6 +9,10 @@ local own = gate.CustomSceneData.SelfCustomData
 
 function UnitsPage:Init()
     self.shelf = Shelf.New(self.page, 362000, function(row) return self:Describe(row) end)
+    self.change_pay = Press.Once(function()
+        self.in_chips = not self.in_chips
+        self:Show()
+    end)
     self.page:Write('Draw/Drawn', 'A unit that you have already turns into its chips. Hunts that you finish bring common chips.')
     self.view:Hear('RandUnitItemResp', function(_, gains)
         local names = {}
@@ -49,10 +53,7 @@ function UnitsPage:Show()
     local draw, price = self.page:At('Draw'), Config.Constant('CustomDrawPrice')
     self.shelf:Show(Config.Rows(CS.Config_CustomUnit))
     draw:Write('Chips', 'Common chips: ' .. Words.Number(own.CommonChipCount))
-    draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', function()
-        self.in_chips = not self.in_chips
-        self:Show()
-    end)
+    draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', self.change_pay)
     Home.Offer(draw:At('One'), self:Priced('DRAW 1', price, function() gate:BuyCustomSceneRandItem(false, self.in_chips == true) end))
     Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function(cost)
         Home.Buy('ten random units', cost, function() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end)

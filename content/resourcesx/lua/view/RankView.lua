@@ -1,4 +1,4 @@
-local Lists, Player, PlayerCard = require 'Lists', require 'part/Player', require 'friend/PlayerCard'
+local Lists, Player, PlayerCard, Press = require 'Lists', require 'part/Player', require 'friend/PlayerCard', require 'Press'
 local Window, Words = require 'part/Window', require 'part/Words'
 
 local RankView = {}
@@ -41,6 +41,10 @@ function RankView:OnInit()
     self.panel = Window.New(self, 'Ranks')
     self.tabs = self.panel:Tabs('Tabs', { 'The best', 'Prize pools' }, function() self:Ask() end)
     self.best, self.pools = self:NewBoard('Thebest', RANKS), self:NewBoard('Prizepools', POOLS)
+    self.change_list = Press.Once(function()
+        self.shows_last = not self.shows_last
+        if self.pool then self:ShowPool() end
+    end)
     self:Hear('RankList', self.OnRanks)
     self:Hear('PrizePoolRankTask', self.OnPool)
 end
@@ -108,10 +112,7 @@ end
 
 function RankView:ShowPool()
     self:ShowLines(self.pools, self.shows_last and self.pool.last_lines or self.pool.lines)
-    self.pools.part:Button('Turn', self.shows_last and 'THIS TIME' or 'LAST TIME', function()
-        self.shows_last = not self.shows_last
-        if self.pool then self:ShowPool() end
-    end)
+    self.pools.part:Button('Turn', self.shows_last and 'THIS TIME' or 'LAST TIME', self.change_list)
     self:CountDown()
 end
 
