@@ -5,13 +5,18 @@ local Player, Popup, Room, Words = require 'part/Player', require 'part/Popup', 
 local Envelopes = {}
 Envelopes.__index = Envelopes
 
--- Only a table tells how full they are.
+-- Only a table tells how full they are. Until then, whoever has played before may try.
+local function can_open(envelope)
+    if Room.energy then return Room.energy >= envelope.Consumption end
+    return Player.Avatar().Level > 1 or Player.Avatar().Exp > 0
+end
+
 local function fill(cell, envelope)
     local contents, energy, needed = envelope.DropItemList.DropItem, Room.energy, envelope.Consumption
     Entry.Fill(cell, {
         picture = envelope.IconPath, title = envelope.EnvelopeName,
         note = ('Holds %d or %d small envelopes'):format(contents[0].Count, contents[#contents - 1].Count),
-        first = { 'OPEN', energy and energy >= needed and function() Player.Avatar():OnRedPacketDraw(envelope.UID) end },
+        first = { 'OPEN', can_open(envelope) and function() Player.Avatar():OnRedPacketDraw(envelope.UID) end },
     })
     cell:Find('First'):SetAnchPos(-16, 26)
     cell:Progress('Progress', energy or 0, needed, not energy and ('Takes %s gold fired'):format(Words.Gold(needed)) or nil)
