@@ -106,6 +106,24 @@ public sealed class PressTests
         Assert.Equal([false, true, false], refusals);
     }
 
+    [Fact]
+    public void A_trial_counts_as_one_however_late_it_begins()
+    {
+        const int Events = 301031;
+        using var game = new ClientFixture();
+        var line = game.LayLine();
+        game.EnterLobby();
+        game.Open("Right/Events", Events);
+        game.Click(Events, "Infinite trial");
+        line.HoldsAnswers = true;
+        game.Click(Events, "ENTER", "Sunlit Reef");
+        game.Run(4);
+        Views.Hide(Events);
+        line.HoldsAnswers = false;
+        game.Click(Table, "Leave");
+        game.Await(Prompt, "This ends your trial.");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -64,7 +64,7 @@ for _, event in ipairs { 'WelfareSignIn', 'BhvNewItemShow' } do Events.Hear(even
 return {
     OnLogin = Tasks.Ask,
     OnEnterScene = function(scene)
-        Activities.is_in_trial, Activities.wants_trial = Activities.wants_trial, false
+        Activities.is_in_trial, Activities.wanted_trial = Activities.wanted_trial == scene.UID, nil
         Activities.Ask()
         if scene.IsTable then Views.Open(Views.TaskButton) end
     end,
@@ -77,6 +77,6 @@ return {
     end,
     OnLogout = function()
         seen_activities = nil
-        Tasks.running, Tasks.offered, Activities.wants_trial, Activities.is_in_trial = {}, {}, false, false
+        Tasks.running, Tasks.offered, Activities.wanted_trial, Activities.is_in_trial = {}, {}, nil, false
     end,
 }

@@ -2,8 +2,8 @@
 local Config, Lists, Player = require 'part/Config', require 'Lists', require 'part/Player'
 
 local Activities = {
-    -- The player has asked for the trial, and he is in it.
-    wants_trial = false,
+    -- The scene of the trial that the player has asked for, until he enters that or another one.
+    wanted_trial = nil,
     is_in_trial = false,
     -- Set by their window, to hear of changes.
     on_change = function() end,

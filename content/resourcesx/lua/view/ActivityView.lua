@@ -1,13 +1,10 @@
 local Activities, Config, Goods, Offer = require 'task/Activities', require 'part/Config', require 'part/Goods', require 'task/Offer'
-local Player, Popup, Room, Views = require 'part/Player', require 'part/Popup', require 'table/Room', require 'Views'
-local Window, Words = require 'part/Window', require 'part/Words'
+local Player, Popup, Press, Room = require 'part/Player', require 'part/Popup', require 'Press', require 'table/Room'
+local Views, Window, Words = require 'Views', require 'part/Window', require 'part/Words'
 
 local ActivityView = {}
 
 local DAY, TRIAL = 86400, 'Infinite trial'
-
--- A refused trial has no answer of its own.
-local PATIENCE_SECONDS = 3
 
 function ActivityView:OnInit()
     self.panel, self.chests = Window.New(self, 'Events', { money = true }), {}
@@ -84,11 +81,12 @@ function ActivityView:ShowChests()
     self.tabs:Mark('Today', Activities.Waiting())
 end
 
-function ActivityView:EnterTrial(room)
-    Activities.wants_trial = true
-    self:After(PATIENCE_SECONDS, function() Activities.wants_trial = false end)
-    Player.Avatar():EnterInfiniteTrial(room.UID)
-end
+local enter_trial = Press.Once(function(room)
+    Activities.wanted_trial = room.SceneID
+    Press.Ask(function() Player.Avatar():EnterInfiniteTrial(room.UID) end, function(is_refused)
+        if is_refused then Activities.wanted_trial = nil end
+    end)
+end)
 
 function ActivityView:ShowTrial()
     local avatar, trial, offers = Player.Avatar(), CS.Gate.Instance.ActivityData.InfiTrialData, {}
@@ -102,7 +100,7 @@ function ActivityView:ShowTrial()
             or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Gold(room.EnterGold))
         offers[#offers + 1] = {
             title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Gold(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
-            label = 'ENTER', press = not lack and function() self:EnterTrial(room) end,
+            label = 'ENTER', press = not lack and function() enter_trial(room) end,
         }
     end
     self.rooms:Show(offers)
