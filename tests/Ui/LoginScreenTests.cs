@@ -104,6 +104,17 @@ public sealed class LoginScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_first_account_has_a_button_of_its_own_from_then_on()
+    {
+        _game.EnterLobby();
+        string name = Self.Nickname;
+        NylGameCore.Instance!.SceneMgr.BackToChose();
+        _game.Await(LoginView);
+        _game.RunUntil(() => _game.World.Scenes.FindObject("Canvas/Registered")?.Transform.Find("btnAccount") is { Object.IsActive: true } button
+            && button.Find("txtUse")!.Object.GetComponent<Text>()!.Content == name);
+    }
+
+    [Fact]
     public void A_visitor_who_is_refused_is_tried_once_more_and_then_told()
     {
         Screen.LoginComplete(7, 99);

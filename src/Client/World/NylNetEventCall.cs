@@ -128,6 +128,9 @@ public sealed partial class NylNetEventCall
         Core.PlayerId = roleType;
         Core.PlayerName = nickName;
         NetMgr.CreateAvata = true;
+        // At the first login the account had no name yet.
+        if (NylCoreSetting.GetPlayerString("UseNick").Length == 0)
+            NylCoreSetting.SetPlayerString("UseNick", nickName);
     }
 
     static void OnRoundTrip(long sent) => NetMgr.Ping = (Now - sent) * 0.0001f;
