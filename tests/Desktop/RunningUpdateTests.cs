@@ -42,6 +42,15 @@ public sealed class RunningUpdateTests : UpdateFixture
     }
 
     [Fact]
+    public void A_version_that_is_served_no_more_says_so_when_there_is_no_newer_one()
+    {
+        using var client = Start();
+        client.LayLine().OnLogin = answer => answer.ErrCode = 19;
+        client.Click(client.World.Scenes.FindObject("Canvas/Registered/Quick")!);
+        client.Await(View, "there is no newer one yet");
+    }
+
+    [Fact]
     public void An_update_that_is_closed_while_it_unpacks_can_begin_again_at_once()
     {
         var large = new byte[1 << 20];

@@ -91,9 +91,14 @@ public sealed class NylUpdateGameRes : ResourceUpdate
         string service = codeConfig!.ForceHotfixUrl.Length > 0 ? codeConfig.ForceHotfixUrl : headCode.PackageUrl;
         var request = WebRequest.Post(service + "api/download/new/package", [("channel_id", Core.NetGameHead.Channel.ToString())], timeoutSeconds: 3000);
         yield return request;
-        if (request.Error == null)
+        if (request.Error != null)
+            Stop("Updatefailed", "Failed to get the latest installation address!", request.Error);
+        else if (WebRequest.IsWebAddress(request.Text))
             yield return FetchPackage(request.Text);
         else
-            Stop("Updatefailed", "Failed to get the latest installation address!", request.Error);
+        {
+            titleDes = "This version can no longer be played, and there is no newer one yet. Please try again later.";
+            Show();
+        }
     }
 }
