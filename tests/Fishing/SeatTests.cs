@@ -119,4 +119,18 @@ public sealed class SeatTests
         table.Game.Click(Prompt, "SAFE");
         table.Game.Await(242031);
     }
+
+    [Fact]
+    public void Who_has_no_gold_but_in_his_orders_is_sent_there()
+    {
+        const int market = 240031, wage = 10_000;
+        using var table = new TableFixture();
+        table.OnServer((world, seat) => world.Belongings.Take(seat.Role, world.Belongings.Money(ZqCurrencyType.GambleGold, seat.Role.Gold - wage - 5)));
+        ZqNetWork.Gate.Instance.DoEmployerPublish(TableFixture.Clownfish, 1, 0, 0, wage, true);
+        table.RunUntil(() => GoldText == "5");
+        table.Tap(new(900, 600));
+        table.Game.Await(Prompt, "your orders at the market");
+        table.Game.Click(Prompt, "MY ORDERS");
+        table.Game.Await(market, "Your order: 1 × Clownfish");
+    }
 }

@@ -56,7 +56,11 @@ Events.Hear('OpenEmployeeConfirmView', function(name, target, count, employer)
 end)
 
 Events.Hear('MyEmployList', function(side, lists)
-    if side ~= Jobs.Worker or lists.Ret > 0 then return end
+    if lists.Ret > 0 then return end
+    if side == Jobs.Employer then
+        Jobs.has_orders = #lists.PublishInfo + #lists.ExecuteInfo > 0
+        return
+    end
     local job, before = #lists.ExecuteInfo > 0 and lists.ExecuteInfo[0], left
     left, is_engaged = job and job.TargetCount, job or #lists.PublishList > 0
     if job then Jobs.has_applied = false end
@@ -74,6 +78,6 @@ return {
     end,
     OnLogout = function()
         if timer then CS.NylGameCore.Instance.TimerMgr:RemoveTimer(timer) end
-        timer, left, earned, is_engaged, Jobs.wanted, Jobs.has_applied = nil, nil, nil, false, nil, false
+        timer, left, earned, is_engaged, Jobs.wanted, Jobs.has_applied, Jobs.has_orders = nil, nil, nil, false, nil, false, false
     end,
 }

@@ -8,6 +8,8 @@ local Jobs = {
     wanted = nil,
     -- Whether an employer may still take him.
     has_applied = false,
+    -- Whether he had orders, whose wages are paid in advance, when their list was last asked for.
+    has_orders = false,
 }
 
 -- The ids of the fish that players are hired for.

@@ -1,6 +1,7 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
-local Player, Popup, Press, Rewards = require 'part/Player', require 'part/Popup', require 'Press', require 'welfare/Rewards'
-local Room, Views, Wish, Words = require 'table/Room', require 'Views', require 'part/Wish', require 'part/Words'
+local Jobs, Player, Popup, Press = require 'market/Jobs', require 'part/Player', require 'part/Popup', require 'Press'
+local Rewards, Room, Views = require 'welfare/Rewards', require 'table/Room', require 'Views'
+local Wish, Words = require 'part/Wish', require 'part/Words'
 
 local Stake = {}
 Stake.__index = Stake
@@ -104,17 +105,24 @@ function Stake:OnRefused()
         Views.Open(Views.Prompt, 'Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)),
             'LOBBY', 'STAY', Room.Leave)
     else
-        self.view:Request(function() Player.Avatar():GetWelfareData() end, function() self:OfferHelp() end)
+        self.view:Request(function()
+            Player.Avatar():GetWelfareData()
+            CS.Gate.Instance:DoGetMyEmployerList()
+        end, function() self:OfferHelp() end)
     end
 end
 
 function Stake:OfferHelp()
     local can_have, pause = Rewards.Relief()
-    local has_more = not can_have and pause <= 0
-    local help = has_more and 'There is more in your safe.' or can_have and 'Help waits among the rewards.'
-        or ('Help comes again in %s, among the rewards.'):format(Words.TimeLeft(pause))
-    Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. ' .. help, has_more and 'SAFE' or 'REWARDS', 'LATER',
-        function() Views.Open(has_more and Views.Safe or Views.Rewards) end)
+    local help, button, view, tab = 'Help waits among the rewards.', 'REWARDS', Views.Rewards, nil
+    if not can_have and pause > 0 then
+        help = ('Help comes again in %s, among the rewards.'):format(Words.TimeLeft(pause))
+    elseif not can_have and Jobs.has_orders then
+        help, button, view, tab = 'More of it is set aside for your orders at the market.', 'MY ORDERS', Views.Market, 'My work'
+    elseif not can_have then
+        help, button, view = 'There is more in your safe.', 'SAFE', Views.Safe
+    end
+    Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. ' .. help, button, 'LATER', function() Views.Open(view, tab) end)
 end
 
 function Stake:Lower()

@@ -11,8 +11,8 @@ function MarketView:OnInit()
     Items.Watch(self, {})
 end
 
-function MarketView:OnShow()
-    self.open(1)
+function MarketView:OnShow(tab)
+    self.open(tab or 1)
 end
 
 function MarketView:Refresh()

@@ -124,8 +124,8 @@ local function add_vip(offers, data)
     end
 end
 
--- The help for those without gold: whether it can be had, and if not, the seconds until the next one. If none are left, it is the gold in the safe that
--- stands in the way.
+-- The help for those without gold: whether it can be had, and if not, the seconds until the next one. If none are left, it is the gold in the safe
+-- or in his orders at the market that stands in the way.
 function Rewards.Relief()
     if not Rewards.data then return true, 0 end
     local relief = Rewards.data.RelieveData
@@ -145,7 +145,7 @@ function Rewards.Gifts()
     local can_have, pause = Rewards.Relief()
     offers[#offers + 1] = {
         title = 'Lifebuoy', icon = 'UI/Welfare/lifebuoy', things = Offer.Reward(relief.Reward), label = 'CLAIM',
-        note = ('When you have less than %s gold, the safe included.'):format(Words.Gold(relief.GoldBelowNum))
+        note = ('When you have less than %s gold, safe and orders included.'):format(Words.Gold(relief.GoldBelowNum))
             .. (pause > 0 and ' Again in ' .. Words.TimeLeft(pause) or ''),
         claim = claim(can_have, 'Relieve'),
     }
