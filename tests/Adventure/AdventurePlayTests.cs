@@ -139,6 +139,29 @@ public sealed class AdventurePlayTests : IDisposable
     }
 
     [Fact]
+    public void A_latecomer_is_not_told_of_waves_that_others_have_won()
+    {
+        using var other = RawClient.Enter(_game.Server, "first");
+        other.Travel(Cove);
+        Walk(other, 6);
+        other.Ask(MsgId.CcTriggerOff, new Q7GameMessage.CellTriggerOffReq { TriggerId = 280101 });
+        Walk(other, 10);
+        other.Settle();
+        var world = _game.Server.World;
+        world.Hurry(TimeSpan.FromSeconds(1));
+        lock (world.Sync)
+        {
+            var hero = world.Feature<Battles>().HeroOf(world.Roles.Find(other.RoleGuid)!)!;
+            hero.Attributes.MinAttack = hero.Attributes.MaxAttack = 5000;
+            hero.Battle.Foes.ToList().ForEach(foe => hero.Battle.Strike(hero, foe, world.Tables.Row<Config_UnitsSkillBasis>(Harpoon)!));
+        }
+        _game.EnterLobby();
+        SetOut();
+        Play(() => _game.TextOf(Hud, "Goal/Label").StartsWith("Wave 2"));
+        Assert.NotEqual("Wave cleared!", _game.TextOf(Hud, "Banner"));
+    }
+
+    [Fact]
     public void One_who_was_first_in_an_area_and_is_cut_off_does_not_hold_its_wave_back()
     {
         using var other = RawClient.Enter(_game.Server, "first");

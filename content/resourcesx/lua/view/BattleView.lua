@@ -67,7 +67,7 @@ function BattleView:Goal()
         Sounds.Play(Sounds.Win)
         if cleared == waves then Fight.Rest() end
     end
-    self.cleared = cleared
+    self.cleared = scene.IsCounted and cleared or nil
     self.parts:SetActive('Onward', cleared < waves and scene.IsWayClear and (monsters > 0 or self.awaited ~= cleared))
     if cleared >= waves then return self.row.SceneName end
     return ('Wave %d of %d'):format(cleared + 1, waves) .. (monsters > 0 and ('  ·  %d left'):format(monsters) or '')

@@ -25,6 +25,9 @@ public sealed class AdventureScene : NylBattleScene
     /// <summary>How many of them are over.</summary>
     public int Cleared { get; private set; }
 
+    /// <summary>Whether that is known yet: others may have won some before the player came.</summary>
+    public bool IsCounted { get; private set; }
+
     /// <summary>How many the player has brought down.</summary>
     public int Kills { get; internal set; }
 
@@ -59,7 +62,8 @@ public sealed class AdventureScene : NylBattleScene
         AskForWaves();
         if (!Core.NetMgr.IsConnectedToInternet || !Master.Exists())
             return;
-        // No server tells who the player is.
+        // No server tells who the player is, nor how far he has come.
+        IsCounted = true;
         sparring = new Sparring(Master, () => Cleared++);
         Core.SceneMgr.OnReceiveComplete();
     }
@@ -137,7 +141,7 @@ public sealed class AdventureScene : NylBattleScene
     /// <summary>One who came late has not seen the monsters die for which the next trigger waits.</summary>
     void OnWavesCleared(int count)
     {
-        Cleared = count;
+        (Cleared, IsCounted) = (count, true);
         foreach (var wave in waves.Take(count))
             NylEventTrigger.Diepatch(EventTriggerType.AIActuate, wave.DataIndex);
     }
