@@ -88,6 +88,17 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void A_switch_can_tell_the_second_half_of_a_double_click()
+    {
+        var told = new List<bool>();
+        _stage.New<Button>("switch", Vector2.Zero, new Vector2(100)).Clicked.Add(() => told.Add(_stage.World.Pointer.IsDoubleClick));
+        _stage.Click(0, 0);
+        _stage.Click(0, 0, pause: 0.1f);
+        _stage.Click(0, 0);
+        Assert.Equal([false, true, false], told);
+    }
+
+    [Fact]
     public void Every_filter_under_the_pointer_is_asked_once_a_frame_also_when_pressed_and_released()
     {
         var low = Add<Filter>("low");

@@ -81,7 +81,7 @@ public sealed class WindowTests
 
         void Enter(int from, string button, int view, string? picture = null)
         {
-            game.RunUntil(() => Sight.CanReach(Part(from, button)));
+            game.RunUntil(() => Sight.CanReach(Part(from, button)) && Part(from, button).GetComponent<Control>() is not { IsWaiting: true });
             Click(Part(from, button));
             game.Await(view);
             AwaitAnswers();

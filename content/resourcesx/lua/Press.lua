@@ -5,12 +5,10 @@ local guarded = require 'Guarded'
 local Press = {
     -- Called after each press that was answered.
     answered = function() end,
-    -- The second half of a double click comes within this time. It must not press what the first has brought to that place.
-    DOUBLE_CLICK_SECONDS = 0.4,
 }
 
--- What the first has to load can hold up a frame for longer.
-local DOUBLE_CLICK_FRAMES = 5
+-- The second half of a double click must not press what the answer has brought to that place.
+local LEAST_SECONDS = CS.PointerSystem.DoubleClickSeconds
 
 local requests = CS.Requests
 
@@ -38,7 +36,7 @@ local function run(button, call)
     local function release()
         -- By the clock: a delay would also count the frame in which it begins, which may be a long one.
         CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
-            if Time.Now < began + Press.DOUBLE_CLICK_SECONDS then return true end
+            if Time.Now < began + LEAST_SECONDS then return true end
             if exists(button) then button.IsWaiting = false end
             return false
         end, 0, 0, 0)
@@ -56,13 +54,10 @@ function Press.Click(button, call)
     if not button.IsWaiting then run(button, call) end
 end
 
--- For a switch, which the second half of a double click must not turn back, and for buttons that bring others to their place.
+-- For a switch: the second half of a double click must not turn it back.
 function Press.Once(call)
-    local pressed_at, pressed_in = -Press.DOUBLE_CLICK_SECONDS, -DOUBLE_CLICK_FRAMES
-    return function(...)
-        if Time.Now - pressed_at < Press.DOUBLE_CLICK_SECONDS or Time.Frame - pressed_in < DOUBLE_CLICK_FRAMES then return end
-        pressed_at, pressed_in = Time.Now, Time.Frame
-        call(...)
+    return function()
+        if not Pointer.IsDoubleClick then call() end
     end
 end
 

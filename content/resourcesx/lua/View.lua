@@ -74,7 +74,7 @@ end
 
 function View:Show(is_asked_for, ...)
     turn = turn + 1
-    self.shown_at, self.turn = Time.Now, turn
+    self.turn = turn
     self.is_shown, shown[self] = true, true
     self:StopTimers()
     -- In front of the others of its layer, which may have been loaded later.
@@ -122,10 +122,7 @@ end
 -- A dialog that asks nothing closes by its button, and by a click beside it.
 function View:CanBeClosed()
     self:OnClick('Panel/Close', self.Close)
-    CS.NylEventListener.Get(self:Find('mask')).onClick = function()
-        -- The second half of the double click that has opened it lands here too.
-        if Time.Now - self.shown_at > Press.DOUBLE_CLICK_SECONDS then self:Close() end
-    end
+    CS.NylEventListener.Get(self:Find('mask')).onClick = function() self:Close() end
 end
 
 -- The object at a path below the view, or a component on it.

@@ -5,7 +5,8 @@ namespace Oxnyl.Engine;
 /// <summary>Finds what the pointer touches in the last picture, and tells it; leads the keyboard to the selected object.</summary>
 public sealed class PointerSystem
 {
-    const double DoubleClickSeconds = 0.45;
+    /// <summary>The second half of a double click comes within this time.</summary>
+    public const double DoubleClickSeconds = 0.45;
 
     readonly World _world;
     readonly PointerEvent _event = new();
@@ -38,6 +39,9 @@ public sealed class PointerSystem
 
     /// <summary>What the keyboard works on.</summary>
     public SceneObject? Selected { get; private set; }
+
+    /// <summary>The click that is being told of is the second half of a double click.</summary>
+    public bool IsDoubleClick { get; private set; }
 
     /// <summary>The control that Enter is meant for. A button that was only clicked is not: the key would press it again.</summary>
     internal Control? EnterTarget => Selected.OrNone()?.GetComponent<Control>() is { } control && !(_isSelectedByHand && control is Button) ? control : null;
@@ -269,6 +273,7 @@ public sealed class PointerSystem
         if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped)
             && IsMeant(clicked))
             Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));
+        IsDoubleClick = false;
         if (dragged != null)
         {
             if (!isCancelled)
@@ -281,7 +286,8 @@ public sealed class PointerSystem
     /// <summary>The second half of a double click is not for what the first half has brought to this place.</summary>
     bool IsMeant(SceneObject clicked)
     {
-        if (clicked != _lastClick.Target && _pressedAfter < _lastClick.Time + DoubleClickSeconds && IsNear(_lastClick.Place))
+        IsDoubleClick = _pressedAfter < _lastClick.Time + DoubleClickSeconds && IsNear(_lastClick.Place);
+        if (IsDoubleClick && clicked != _lastClick.Target)
             return false;
         _lastClick = (clicked, _event.Position, _world.Time.Now);
         return true;

@@ -9,10 +9,6 @@ local own = gate.CustomSceneData.SelfCustomData
 
 function UnitsPage:Init()
     self.shelf = Shelf.New(self.page, 362000, function(row) return self:Describe(row) end)
-    self.change_pay = Press.Once(function()
-        self.in_chips = not self.in_chips
-        self:Show()
-    end)
     self.page:Write('Draw/Drawn', 'A unit that you have already turns into its chips. Hunts that you finish bring common chips.')
     self.view:Hear('RandUnitItemResp', function(_, gains)
         local names = {}
@@ -53,7 +49,10 @@ function UnitsPage:Show()
     local draw, price = self.page:At('Draw'), Config.Constant('CustomDrawPrice')
     self.shelf:Show(Config.Rows(CS.Config_CustomUnit))
     draw:Write('Chips', 'Common chips: ' .. Words.Number(own.CommonChipCount))
-    draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', self.change_pay)
+    draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', Press.Once(function()
+        self.in_chips = not self.in_chips
+        self:Show()
+    end))
     Home.Offer(draw:At('One'), self:Priced('DRAW 1', price, function() gate:BuyCustomSceneRandItem(false, self.in_chips == true) end))
     Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function(cost)
         Home.Buy('ten random units', cost, function() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end)

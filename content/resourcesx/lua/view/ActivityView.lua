@@ -81,12 +81,12 @@ function ActivityView:ShowChests()
     self.tabs:Mark('Today', Activities.Waiting())
 end
 
-local enter_trial = Press.Once(function(room)
+function ActivityView:EnterTrial(room)
     Activities.wanted_trial = room.SceneID
     Press.Ask(function() Player.Avatar():EnterInfiniteTrial(room.UID) end, function(is_refused)
         if is_refused then Activities.wanted_trial = nil end
     end)
-end)
+end
 
 function ActivityView:ShowTrial()
     local avatar, trial, offers = Player.Avatar(), CS.Gate.Instance.ActivityData.InfiTrialData, {}
@@ -100,7 +100,7 @@ function ActivityView:ShowTrial()
             or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Gold(room.EnterGold))
         offers[#offers + 1] = {
             title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Gold(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
-            label = 'ENTER', press = not lack and function() enter_trial(room) end,
+            label = 'ENTER', press = not lack and Press.Once(function() self:EnterTrial(room) end),
         }
     end
     self.rooms:Show(offers)

@@ -6,8 +6,6 @@ local SECONDS, CHECK_SECONDS = 25, 0.25
 
 function NoticeView:OnInit()
     self.panel = Part.New(self:Find('Panel'))
-    -- The next question appears under the pointer, and both its buttons count as the same.
-    self.press = Press.Once(function(call) self:Answer(call) end)
 end
 
 function NoticeView:OnShow()
@@ -15,8 +13,9 @@ function NoticeView:OnShow()
     if not notice then return self:Close() end
     self.panel:Picture('Icon', notice.icon)
     self.panel:Write('Message', notice.text)
-    self.panel:Button('Yes', notice.yes, function() self.press(notice.accept) end)
-    self.panel:Button('No', notice.no or 'NOT NOW', function() self.press(notice.decline) end)
+    -- The next question appears under the pointer: the second half of a double click is no answer to it.
+    self.panel:Button('Yes', notice.yes, Press.Once(function() self:Answer(notice.accept) end))
+    self.panel:Button('No', notice.no or 'NOT NOW', Press.Once(function() self:Answer(notice.decline) end))
     self:After(SECONDS, function() self:Answer(notice.decline) end)
     self:Every(CHECK_SECONDS, function()
         if notice.is_stale() then self:Answer() end

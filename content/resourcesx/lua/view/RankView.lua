@@ -41,10 +41,6 @@ function RankView:OnInit()
     self.panel = Window.New(self, 'Ranks')
     self.tabs = self.panel:Tabs('Tabs', { 'The best', 'Prize pools' }, function() self:Ask() end)
     self.best, self.pools = self:NewBoard('Thebest', RANKS), self:NewBoard('Prizepools', POOLS)
-    self.change_list = Press.Once(function()
-        self.shows_last = not self.shows_last
-        if self.pool then self:ShowPool() end
-    end)
     self:Hear('RankList', self.OnRanks)
     self:Hear('PrizePoolRankTask', self.OnPool)
 end
@@ -112,7 +108,10 @@ end
 
 function RankView:ShowPool()
     self:ShowLines(self.pools, self.shows_last and self.pool.last_lines or self.pool.lines)
-    self.pools.part:Button('Turn', self.shows_last and 'THIS TIME' or 'LAST TIME', self.change_list)
+    self.pools.part:Button('Turn', self.shows_last and 'THIS TIME' or 'LAST TIME', Press.Once(function()
+        self.shows_last = not self.shows_last
+        if self.pool then self:ShowPool() end
+    end))
     self:CountDown()
 end
 
