@@ -20,4 +20,11 @@ function Pager:Show(page, pages)
     self.part:SetEnabled('Next', pages == true or is_known and page < pages)
 end
 
+-- Where one page holds all, a list above it takes its place.
+function Pager:SetNeeded(is_needed, list)
+    self.list_bottom = self.list_bottom or list.OffsetMin.Y
+    list.OffsetMin = CS.Vector2(list.OffsetMin.X, is_needed and self.list_bottom or self.part.root.OffsetMin.Y)
+    self.part:SetActive('', is_needed)
+end
+
 return Pager

@@ -9,6 +9,7 @@ local PAGE_SIZE = 20
 function Ledger.New(page)
     local ledger = setmetatable({ page = page, list = page:List('List', Entry.Fill) }, Ledger)
     ledger.pager = page:Pager('Pager', function(number) ledger:Turn(number) end)
+    ledger.pager:SetNeeded(false, page:Find('List'))
     return ledger
 end
 
@@ -27,10 +28,10 @@ end
 function Ledger:Show(start, entries)
     local has_more = #entries > PAGE_SIZE
     entries[PAGE_SIZE + 1] = nil
+    self.pager:SetNeeded(has_more or start > 0, self.page:Find('List'))
     self.list:Show(entries, self.empty)
     self.list:Reveal(1)
     self.pager:Show(start // PAGE_SIZE + 1, has_more)
-    self.page:SetActive('Pager', has_more or start > 0)
 end
 
 return Ledger

@@ -22,6 +22,7 @@ function MailView:OnInit()
         choose = function(mail) self:Open(mail) end,
     })
     self.pager = self.panel:Pager('Pager', function(page) self:Turn(page) end)
+    self.pager:SetNeeded(false, self.panel:Find('List'))
     self:Hear('GetMailListPaged', self.OnPage)
     self:Hear('MailReadContent', self.OnContent)
     self:Hear('MailAcquireItems', self.OnTaken)
@@ -55,10 +56,10 @@ function MailView:OnPage(start, mails, total)
         }
     end
     local page = start // PAGE_SIZE + 1
+    self.pager:SetNeeded(pages > 1, self.panel:Find('List'))
     self.list:Show(rows)
     if page ~= self.pager.page then self.list:Reveal(1) end
     self.pager:Show(page, pages)
-    self.panel:SetActive('Pager', pages > 1)
     if not self.list.chosen then self.list:Choose(1) end
     self:ShowLetter()
 end
