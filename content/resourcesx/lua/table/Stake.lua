@@ -98,8 +98,9 @@ function Stake:OnRefused()
     local gold = Player.Avatar().GambleGold
     local cheaper = Room.Affordable(gold)
     if gold >= self.bets[1] then
-        Popup.Sure('Bet too high', ('A shot costs %s gold, and you have less. A lower bet lets you play on.'):format(Words.Gold(self:Cost())), 'LOWER BET',
-            function() self:Lower() end)
+        -- The last bullets may still win something while he reads this.
+        local advice = 'A shot costs %s gold, which was more than you had. A lower bet lets you play on.'
+        Popup.Sure('Bet too high', advice:format(Words.Gold(self:Cost())), 'LOWER BET', function() self:Lower() end)
     elseif cheaper then
         local advice = 'A shot here costs %s gold at least, and you have less. %s takes bets from %s.'
         Views.Open(Views.Prompt, 'Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)),
