@@ -10,7 +10,7 @@ local MOST_LINKS = 3
 function Composer.New(part, send, options)
     local self = setmetatable({ part = part, send = send, options = options or {}, links = {} }, Composer)
     self.field = part:Find('Row/Field', CS.InputField)
-    self.field.Submitted:Add(function() self:Send() end)
+    self.field.Submitted:Add(function() self:Send(self.options.idle) end)
     part:OnClick('Row/Send', function() self:Send() end)
     part:OnClick('Row/Emoji', Press.Once(function() self:OpenDrawer('Emojis') end))
     part:OnClick('Row/Link', Press.Once(function() self:OfferLinks() end))
@@ -84,12 +84,12 @@ function Composer:LinksInText()
     return left
 end
 
-function Composer:Send()
+function Composer:Send(idle)
     local text, records = self.field.Content, {}
     for index, link in ipairs(self:LinksInText()) do records[index] = Markup.Record(link, index) end
     self:Clear()
     self:Select()
-    if text:find('%S') then self.send(text, records) elseif self.options.idle then self.options.idle() end
+    if text:find('%S') then self.send(text, records) elseif idle then idle() end
 end
 
 return Composer
