@@ -92,7 +92,7 @@ function ActivityView:ShowTrial()
     local avatar, trial, offers = Player.Avatar(), CS.Gate.Instance.ActivityData.InfiTrialData, {}
     local top, about = math.max(1, trial.TopLevel), self.panel:At('Infinitetrial/About')
     local step, _, gold = Activities.TrialLevel(1), Activities.TrialLevel(top)
-    about:Write('Record', top > 1 and ('Your best: %d levels passed'):format(top - 1) or 'No level passed yet')
+    about:Write('Record', top > 1 and ('Your best: level %d passed'):format(top - 1) or 'No level passed yet')
     about:Write('Rules', ('A table of your own. Each level asks for %d more catches than the last, and who leaves starts over. '):format(step)
         .. ('Passing level %d for the first time pays %s gold.'):format(top, Words.Gold(gold)))
     for _, room in ipairs(Room.All()) do
