@@ -17,10 +17,10 @@ local function fill_share(cell, member)
     local team, is_captain = Team.Own()
     if not team then return end
     local ratio, rest = member.m_GroupMemberData.IncomeRatio, 100 - given_away(team)
-    local share = ratio + rest // team.m_Members.Count .. ' %'
+    local share = ratio + rest // team.m_Members.Count .. '%'
     Team.Head(cell, 'Head', member.Guid, member.Level, member.Guid == team.m_CaptainGuid)
     cell:WritePlain('Name', member.Nickname)
-    cell:Write('About', ('<color=#ffe27a>%s</color>%s'):format(share, ratio > 0 and (' with %d %% extra'):format(ratio) or ' of the gold'))
+    cell:Write('About', ('<color=#ffe27a>%s</color>%s'):format(share, ratio > 0 and (' with %d%% extra'):format(ratio) or ' of the gold'))
     Team.Offer(cell, 'Change', 'CHANGE', is_captain and not team.m_IncomeAllocDefalut and function()
         Popup.Number({
             title = 'Extra share', message = 'The percent that ' .. Team.NameOf(team, member.Guid) .. ' gets first. The rest is shared evenly.',
