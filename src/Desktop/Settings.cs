@@ -49,7 +49,10 @@ public sealed class Settings
         {
             try
             {
-                property.SetValue(settings, Convert.ChangeType(value, property.PropertyType));
+                object converted = Convert.ChangeType(value, property.PropertyType);
+                if (converted is < 0 || value == "" && property.Name == nameof(UserFolder))
+                    throw new FormatException();
+                property.SetValue(settings, converted);
             }
             catch (Exception e) when (e is FormatException or OverflowException)
             {

@@ -1,4 +1,5 @@
 using Oxnyl.Client;
+using Oxnyl.Desktop;
 using Xunit;
 
 namespace Oxnyl.Tests.Desktop;
@@ -21,4 +22,12 @@ public sealed class StartTests
         second.RunToLogin();
         Assert.DoesNotContain(second.Lines, line => line.StartsWith("E"));
     }
+
+    [Theory]
+    [InlineData("--width=-5")]
+    [InlineData("--height=tall")]
+    [InlineData("--userFolder=")]
+    [InlineData("--size=5")]
+    public void A_setting_that_cannot_be_is_refused_with_a_word(string arg) =>
+        Assert.Contains(arg.Split('=')[0][2..], Assert.Throws<FormatException>(() => Settings.Read([arg])).Message, StringComparison.OrdinalIgnoreCase);
 }
