@@ -28,22 +28,22 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Editing_happens_at_the_caret_and_pasting_drops_line_breaks()
+    public void Editing_happens_at_the_caret_and_pasted_lines_become_one()
     {
         var field = AddField("field", 0);
         _stage.Click(0, 0);
         _stage.Type("a😀c");
         _stage.Press(ControlKeys.Left);
         _stage.Press(ControlKeys.Backspace);
-        _stage.Input.Clipboard = "x\r\ny";
+        _stage.Input.Clipboard = "x\r\ny\n";
         _stage.Press(ControlKeys.Paste);
         _stage.Press(ControlKeys.Home);
         _stage.Press(ControlKeys.Delete);
         _stage.Type("<");
-        Assert.Equal("<xyc", field.Content);
+        Assert.Equal("<x yc", field.Content);
         _stage.Press(ControlKeys.Escape);
         _stage.Type("no");
-        Assert.Equal("<xyc", field.Content);
+        Assert.Equal("<x yc", field.Content);
     }
 
     [Fact]

@@ -115,7 +115,7 @@ public sealed class InputField : Control, IDraggable
         _blink = 0;
         var keys = input.Keys;
         if ((keys & ControlKeys.Paste) != 0)
-            Insert(World.Current.Input.Clipboard);
+            Insert(string.Join(' ', World.Current.Input.Clipboard.Split(['\r', '\n', '\t'], StringSplitOptions.RemoveEmptyEntries)));
         Insert(input.Typed);
         if (IsMarked && (keys & (ControlKeys.Backspace | ControlKeys.Delete)) != 0)
             Remove(0, _content.Length);
