@@ -95,7 +95,7 @@ public sealed class TradeScreenTests : IDisposable
         _game.Click(JobView, "POST");
         _game.Click(MarketView, "My work");
         _game.Click(MarketView, "WITHDRAW");
-        _game.Await(MarketView, "will stand here");
+        _game.Await(MarketView, "will appear here");
         _game.Click(MarketView, "Jobs");
         _game.Click(MarketView, "POST AN ORDER");
         _game.Click(JobView, "I choose who");

@@ -25,7 +25,7 @@ function Game:OnDestroy()
 end
 
 function Game.OnConnectionLost()
-    Popup.Insist('Connection lost', 'The way to the game was cut off. Please log in again.', 'LOG IN', function()
+    Popup.Insist('Connection lost', 'The connection to the game was lost. Please log in again.', 'LOG IN', function()
         CS.NylGameCore.Instance.SceneMgr:BackToChose()
     end)
 end

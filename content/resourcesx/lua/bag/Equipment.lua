@@ -14,7 +14,7 @@ function Equipment.New(page)
     equipment.spare = page:List('Spare', function(cell, piece)
         Items.Show(cell, '', piece)
         equipment:MakeChoosable(cell, piece)
-    end, { empty = 'Equipment from your bag will lie here.' })
+    end, { empty = 'Equipment from your bag will appear here.' })
     page:Button('Work/None/Store', 'STORE', function() Views.Open(Views.Shop, 'Store', 'Equipment') end)
     return equipment
 end

@@ -67,7 +67,7 @@ end)
 
 Events.Hear('TeamCaptainSummonShow', function()
     Notices.Add {
-        icon = ICON, kind = 'captain', text = 'Your captain calls you. Do you come and follow?', yes = 'FOLLOW', is_stale = has_no_team,
+        icon = ICON, kind = 'captain', text = 'Your captain calls you. Will you follow?', yes = 'FOLLOW', is_stale = has_no_team,
         accept = function() Player.Avatar():TeamMemberFollowCaption(true) end,
     }
 end)

@@ -15,7 +15,7 @@ function BagPage.New(view, part)
             end)
         end, { empty = empty })
     end
-    self.shared, self.own = grid('Shared', false, 'What members give will lie here.'), grid('Own', true, 'You have nothing that can be given away.')
+    self.shared, self.own = grid('Shared', false, 'What members give will appear here.'), grid('Own', true, 'You have nothing that can be given away.')
     view:HearOn(self, { BagGuildTask = self.Show, SummaryGuildTask = self.ShowShare, BhvChangeBagItem = self.ShowOwn })
     return self
 end

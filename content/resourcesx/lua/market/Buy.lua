@@ -8,10 +8,10 @@ Buy.__index = Buy
 local ALL = 0
 local SORTS = { [0] = 'NEWEST FIRST', 'CHEAPEST FIRST', 'DEAREST FIRST' }
 local LISTS = {
-    { name = 'On sale', type = 'OnSale', empty = 'Nobody sells this now. What others put on sale will lie here.' },
+    { name = 'On sale', type = 'OnSale', empty = 'Nobody sells this now. What others put on sale will appear here.' },
     { name = 'Coming', type = 'Public', empty = 'Rare things are shown here for a while before they go on sale.' },
-    { name = 'Followed', type = 'OnSaleAttent', empty = 'Offers that you follow will lie here.' },
-    { name = 'Awaited', type = 'PublicAttent', empty = 'Coming offers that you follow will lie here.' },
+    { name = 'Followed', type = 'OnSaleAttent', empty = 'Offers that you follow will appear here.' },
+    { name = 'Awaited', type = 'PublicAttent', empty = 'Coming offers that you follow will appear here.' },
 }
 
 local gate = CS.Gate.Instance

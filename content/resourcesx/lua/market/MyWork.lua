@@ -53,7 +53,7 @@ end
 
 function MyWork.New(view, page)
     local self = setmetatable({ view = view }, MyWork)
-    self.list = page:List('List', Entry.Fill, { empty = 'Your orders, their applicants, your offer and your job will stand here.' })
+    self.list = page:List('List', Entry.Fill, { empty = 'Your orders, their applicants, your offer and your job will appear here.' })
     view:HearOn(self, { MyEmployList = MyWork.OnLists, EmployApplyListInfo = MyWork.OnApplicants })
     return self
 end

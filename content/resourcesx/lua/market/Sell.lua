@@ -33,7 +33,7 @@ function Sell.New(view, page)
     local most = Config.Constant('MostSaleHours')
     local self = setmetatable({ page = page, form = page:At('Form'), hours = { most // 4, most // 2, most }, stall = page:List('Stall', Entry.Fill) }, Sell)
     self.things = page:List('Things', function(cell, item) Items.Show(cell, '', item) end, {
-        key = 'guid', empty = 'What you can sell will lie here.', choose = function(item) self:Choose(item) end,
+        key = 'guid', empty = 'What you can sell will appear here.', choose = function(item) self:Choose(item) end,
     })
     self.count = self.form:Amount('Count/Amount', function() self:ShowTotal() end)
     self.price = self.form:Amount('Price/Amount', function() self:ShowTotal() end, true)

@@ -68,7 +68,7 @@ end
 
 function Store.New(_, page)
     local store = setmetatable({ page = page }, Store)
-    store.list = page:List('Offers', fill, { empty = 'New goods will lie here.' })
+    store.list = page:List('Offers', fill, { empty = 'New goods will appear here.' })
     store.tabs = page:Tabs('Tabs', TABS, function()
         store:Refresh()
         store.list:Reveal(1)

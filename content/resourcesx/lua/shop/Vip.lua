@@ -30,7 +30,7 @@ end
 
 function Vip.New(view, page)
     local self = setmetatable({ page = page, levels = page:List('Levels', fill_level) }, Vip)
-    self.cards = page:List('Cards', Entry.Fill, { empty = 'A card brings gold every day. Yours will lie here.' })
+    self.cards = page:List('Cards', Entry.Fill, { empty = 'A card brings gold every day. Yours will appear here.' })
     view:HearOn(self, { ChargePrivilegeInfoTask = Vip.OnCards, ChargePrivilegeRewardTask = Vip.OnReward })
     return self
 end

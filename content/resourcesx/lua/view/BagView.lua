@@ -14,7 +14,7 @@ local BAGS = {
     { type = Items.Normal, actions = { Actions.Main, Actions.Improve, Actions.PutAway, Actions.Give, Actions.TakeApart, Actions.Sell },
         none = 'Choose a thing to see\nwhat it can do.' },
     { type = Items.Warehouse, actions = { Actions.TakeOut }, none = 'What you put away from your bag is kept here.' },
-    { type = Items.Task, actions = {}, none = 'What you carry for a task will lie here.' },
+    { type = Items.Task, actions = {}, none = 'What you carry for a task will appear here.' },
 }
 
 local function fill_place(cell, place)

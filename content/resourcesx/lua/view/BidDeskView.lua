@@ -31,7 +31,7 @@ end
 function BidDeskView:OnInit()
     self.panel = Window.New(self, 'Bid desk', { money = true })
     self.stage = self.panel:At('Stage/Lot')
-    self.lots = self.panel:List('Lots', fill_lot, { empty = 'Loot will lie here.' })
+    self.lots = self.panel:List('Lots', fill_lot, { empty = 'Loot will appear here.' })
     self.records = self.panel:List('Records', fill_record, { empty = 'No bids yet.' })
     self.steps = self.stage:Amount('Steps', function() self:ShowButtons() end)
     self:Hear('CustomBidChange', self.ShowLots)

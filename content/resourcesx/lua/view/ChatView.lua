@@ -5,10 +5,10 @@ local ChatView = {}
 
 local SLIDE_SECONDS = 0.18
 local EMPTY = {
-    World = 'What is written here, everybody reads.',
-    Here = 'What is written here, those around you read.',
-    Guild = 'What is written here, your guild reads.',
-    Team = 'What is written here, your team reads.',
+    World = 'Everybody reads what is written here.',
+    Here = 'Those around you read what is written here.',
+    Guild = 'Your guild reads what is written here.',
+    Team = 'Your team reads what is written here.',
 }
 
 function ChatView:OnInit()

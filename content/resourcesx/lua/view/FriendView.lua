@@ -6,11 +6,11 @@ local FriendView = {}
 
 local NAMES = { 'Talks', 'Friends', 'Groups', 'Requests', 'Team mates', 'Black list' }
 local TABS = {
-    Talks = { set = 'RecentContacts', empty = 'Your talks will stand here. Find a player to begin one.' },
+    Talks = { set = 'RecentContacts', empty = 'Your talks will appear here. Find a player to begin one.' },
     Friends = { set = 'Friends', empty = 'No friends yet. Find a player by name, or click one in the chat.' },
     Groups = { set = 'GroupContacts', empty = 'A group lets several friends talk together.' },
     Requests = { set = 'FriendApplys', empty = 'Nobody waits for your answer.' },
-    ['Team mates'] = { set = 'RecentTeams', empty = 'Those of your last teams will stand here.' },
+    ['Team mates'] = { set = 'RecentTeams', empty = 'Players from your last teams will appear here.' },
     ['Black list'] = { set = 'Blacks', empty = 'You have blocked nobody.' },
 }
 

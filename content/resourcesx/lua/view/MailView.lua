@@ -101,7 +101,7 @@ function MailView:ShowLetter()
     self.panel:SetActive('Letter/None', not mail and #self.list.rows > 0)
     if not mail then return end
     letter:WritePlain('Title', mail.title)
-    letter:Write('Time', ('Came %s  ·  kept for %s'):format(Words.Ago(mail.arrived), Words.TimeLeft(mail.expires - Words.Now())))
+    letter:Write('Time', ('Arrived %s  ·  kept for %s'):format(Words.Ago(mail.arrived), Words.TimeLeft(mail.expires - Words.Now())))
     letter:Write('Paper/Words', open.text)
     local shown = #open.things > MOST_SHOWN_THINGS and MOST_SHOWN_THINGS - 1 or #open.things
     letter:Items('Attached', table.move(open.things, 1, shown, 1, {}))

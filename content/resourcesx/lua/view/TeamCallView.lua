@@ -53,7 +53,7 @@ function TeamCallView:Fill()
         panel:Button('Buttons/No', 'CLOSE', function() self:Close() end)
         panel:SetActive('Buttons/Yes', false)
     else
-        panel:Write('Question', 'Do you come along to ' .. room .. '?')
+        panel:Write('Question', 'Will you come along to ' .. room .. '?')
         panel:Button('Buttons/No', 'STAY', function()
             avatar:TeamEnterRoomConfirm(false)
             self:Close()

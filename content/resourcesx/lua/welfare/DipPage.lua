@@ -18,7 +18,7 @@ end
 
 function DipPage.New(view, part)
     local page = setmetatable({ view = view, part = part, slots = {}, prizes = {} }, DipPage)
-    page.records = part:List('Records', fill, { empty = 'Who draws gold will stand here.' })
+    page.records = part:List('Records', fill, { empty = 'Players who draw gold will appear here.' })
     page.pager = part:Pager('Pager', function(number) page:AskForRecords(number) end)
     view:Hear('FetchDailyLuckyDipInfo', function(_, prizes) page:OnPrizes(prizes) end)
     view:Hear('FetchKoiRecords', function(_, start, records) page:OnRecords(start, records) end)

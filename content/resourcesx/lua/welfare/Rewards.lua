@@ -204,7 +204,7 @@ function Rewards.Friends()
         }
     end
     offers[#offers + 1] = {
-        title = 'Introducer', note = introducer > 0 and ('Player %d has brought you here.'):format(introducer) or 'Who has brought you here?',
+        title = 'Introducer', note = introducer > 0 and ('Player %d brought you here.'):format(introducer) or 'Who brought you here?',
         icon = 'UI/Icon/Item/bottle', things = reward_of('IntroducerReward'), is_done = introducer > 0, label = 'NAME', press = Forms.Introducer,
     }
     offers[#offers + 1] = { title = 'Gift code', note = 'Each code can be used once.', icon = 'UI/Welfare/gift', label = 'ENTER', press = Forms.GiftCode }
