@@ -179,6 +179,23 @@ public sealed class TeamScreenTests : IDisposable
         Assert.NotNull(Find(Invite, "ASKED"));
     }
 
+    [Fact]
+    public void Who_was_refused_does_not_ask_again_with_another_team()
+    {
+        Views.Hide(Window);
+        using var pest = RawClient.Enter(_game.Server, "pest");
+        for (int i = 0; i < 3; i++)
+        {
+            pest.Do(MsgId.CbCreateTeam, new CB_CreateTeamReq { TargetId = Reef, LvMin = 1, LvMax = 9 });
+            pest.Do(MsgId.CbTeamInviteReq, new CB_TeamInviteReq { TargetGuid = Self.Guid });
+            pest.Do(MsgId.CbLeaveTeam, new CB_LeaveTeamReq());
+        }
+        _game.AwaitAnswers();
+        _game.Click(Notice, "REFUSE");
+        _game.Run(1);
+        Assert.False(Views.GetViewActive(Notice));
+    }
+
     /// <summary>Lets time pass on the server, once it has dealt with all that was asked.</summary>
     void Pass(int seconds, Func<bool> until, [CallerArgumentExpression(nameof(until))] string what = "")
     {

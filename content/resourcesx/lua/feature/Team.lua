@@ -59,8 +59,9 @@ Events.Hear('TeamInvitation', function(team, inviter, name)
     local function answer(accepts)
         return function() Player.Avatar():TeamInvitePlayerAnswer(team, inviter, accepts) end
     end
+    -- By who asks: a team is quickly left and made anew.
     Notices.Add {
-        icon = ICON, kind = 'team ' .. team, text = Words.Plain(name) .. ' invites you into a team.', yes = 'JOIN', no = 'REFUSE',
+        icon = ICON, kind = 'team ' .. inviter, text = Words.Plain(name) .. ' invites you into a team.', yes = 'JOIN', no = 'REFUSE',
         accept = answer(true), decline = answer(false), is_stale = Team.Own,
     }
 end)
