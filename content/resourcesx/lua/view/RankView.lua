@@ -16,8 +16,8 @@ local RANKS = {
     { 'Guilds', Rank.Family, 'The presidents, by the levels of all their members' },
 }
 local POOLS = {
-    { 'Daily gold', Pool.WinGoldDaily }, { 'Weekly gold', Pool.WinGoldWeekly },
-    { 'Daily envelopes', Pool.RedpacketDaily }, { 'Weekly envelopes', Pool.RedpacketWeekly },
+    { 'Gold: day', Pool.WinGoldDaily }, { 'Gold: week', Pool.WinGoldWeekly },
+    { 'Envelopes: day', Pool.RedpacketDaily }, { 'Envelopes: week', Pool.RedpacketWeekly },
 }
 local METALS = { CS.Color(1, 0.8, 0.22, 1), CS.Color(0.8, 0.88, 0.96, 1), CS.Color(0.92, 0.58, 0.32, 1) }
 
