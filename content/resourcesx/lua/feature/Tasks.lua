@@ -58,7 +58,7 @@ for_each('TitleExpired', CS.Config_Title, function(row) Popup.News(('Your title 
 
 local seen_activities
 
--- What earns activeness, or opens a chest, without a change of scene.
+-- What earns activity points, or opens a chest, without a change of scene.
 for _, event in ipairs { 'WelfareSignIn', 'BhvNewItemShow' } do Events.Hear(event, Activities.Ask) end
 
 return {

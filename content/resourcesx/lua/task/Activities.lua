@@ -9,7 +9,7 @@ local Activities = {
     on_change = function() end,
 }
 
--- What earns activeness changes the rewards too.
+-- What earns activity points changes the rewards too.
 function Activities.Ask()
     local avatar = Player.Avatar()
     if not avatar then return end

@@ -47,7 +47,7 @@ function ActivityView:ShowActivities()
     for number, row in ipairs(Config.Rows(CS.Config_Activity)) do
         local done = counts[row.UID] or 0
         offers[number] = {
-            title = row.Name, icon = row.ImagePath, note = ('%s  ·  <color=#ffe27a>+%d activeness</color>'):format(row.Des, row.Activeness),
+            title = row.Name, icon = row.ImagePath, note = ('%s  ·  <color=#ffe27a>+%d activity</color>'):format(row.Des, row.Activeness),
             done = done, total = row.Amount, is_done = done >= row.Amount, label = 'GO', press = function() self:Begin(row) end,
         }
     end
@@ -72,10 +72,10 @@ function ActivityView:ShowChests()
         part:Picture('', chest.is_opened and row.OpenedImagePath or chest.can_open and row.OpenImagePath or row.GreyImagePath)
         part:Write('Need', row.LivenessNeed)
         part:Mark('Mark', chest.can_open)
-        part:Find('', CS.Hint):Say(row.LivenessNeed .. ' activeness', contents(row))
+        part:Find('', CS.Hint):Say(row.LivenessNeed .. ' activity points', contents(row))
         part:OnClick('', function()
             if chest.can_open then return CS.Gate.Instance:GetActivenessAward(row.UID) end
-            Popup.Tip(chest.is_opened and 'You have opened this chest today.' or ('It opens at %d activeness.'):format(row.LivenessNeed))
+            Popup.Tip(chest.is_opened and 'You have opened this chest today.' or ('It opens at %d activity points.'):format(row.LivenessNeed))
         end)
     end
     self.tabs:Mark('Today', Activities.Waiting())
