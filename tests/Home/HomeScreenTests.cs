@@ -198,6 +198,8 @@ public sealed class HomeScreenTests : IDisposable
         _game.Click(Window, "Panel/Town/Streets/Street2/Houses/House4");
         Buy("Panel/Town/Detail/Offer/Button");
         _game.RunUntil(() => (Own.m_CommunityNumber, Own.m_StreetNumber, Own.m_HouseIndex) == (1, 2, 3));
+        _game.Click(Window, "Panel/Town/Streets/Street2/Houses/House5");
+        _game.Await(Window, "To move here, first give up your house");
         Tab("MyHome");
         _game.Click(Window, "Panel/MyHome/Own/House/Change");
         _game.Click(Prompt, "Panel/Buttons/Confirm");

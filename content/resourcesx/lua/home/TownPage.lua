@@ -44,9 +44,11 @@ end
 
 function TownPage:ShowChosen()
     local detail, place, deed = self.page:At('Detail'), self.chosen, Config.Constant('HomeTitleDeed')
-    local owner = place and place.owner
+    local owner, home = place and place.owner, Home.Own()
     local title, words, offer = 'Choose a house', 'See who lives there, or buy one that is free.', nil
-    if owner == 0 then
+    if owner == 0 and home and Home.Where(home) then
+        title, words = ('No. %d is free'):format(place.number), 'To move here, first give up your house under My Home.'
+    elseif owner == 0 then
         local has_deed, price = Items.Owned(deed) > 0, Config.Constant('HousePrice')
         title, words = ('No. %d is free'):format(place.number), 'With a house in the town, everybody finds your home.'
         offer = { 'BUY', function()
