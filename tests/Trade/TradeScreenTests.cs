@@ -194,6 +194,9 @@ public sealed class TradeScreenTests : IDisposable
         _game.Await(AskText, "2 to 16 characters");
         _game.Answer("Captain Kelp");
         _game.RunUntil(() => _game.TextOf(Profile, "Panel/Name") == "Captain Kelp" && _game.TextOf(Lobby, "Player/Name") == "Captain Kelp");
+        // Another server may allow what looks like a tag.
+        _game.OnServer((_, role) => role.Tell(CbRoleChangeInfo, new CB_RoleChangeInfoResp { NickName = "<b>Kelp" }));
+        _game.Await(Lobby, "<b>Kelp");
         _game.Click(Profile, "MOVE WEALTH");
         _game.Answer("5550100");
         _game.Answer("1234");

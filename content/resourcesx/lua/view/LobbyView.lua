@@ -100,7 +100,7 @@ end
 function LobbyView:ShowPlayer()
     local avatar = Player.Avatar()
     if not avatar then return end
-    self:Write('Player/Name', avatar.Nickname)
+    self.places:WritePlain('Player/Name', avatar.Nickname)
     CS.NylLuaUtils.CreateSprite(avatar.Photo, self:Find('Player/Head', CS.Image), nil)
     self:Write('Player/Level', 'Lv ' .. avatar.Level)
     local needed = CS.Config_Exp.GetData(avatar.Level)
