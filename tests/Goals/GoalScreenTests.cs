@@ -115,7 +115,11 @@ public sealed class GoalScreenTests
         game.Click(Welfare, "Panel/Tabs/Luckydip");
         game.RunUntil(() => game.TextOf(Welfare, "Panel/Luckydip/Board/Draw/Label") == "DRAW");
         game.Click(Welfare, "Panel/Luckydip/Board/Draw");
+        game.AwaitAnswers();
+        // The prize is there, but the light still runs.
+        Assert.Equal("28,000", game.TextOf(ClientFixture.Lobby, "Gold/Amount"));
         game.TakeRewards();
+        Assert.Equal(NylLuaUtils.GetIntToLevel(Self.GambleGold), game.TextOf(ClientFixture.Lobby, "Gold/Amount"));
         Self.OnDailyLuckyDip();
         game.RunUntil(() => game.TextOf(Tip, "Panel/Message").StartsWith("You have had today's lucky dip"));
         game.RunFrames(400);

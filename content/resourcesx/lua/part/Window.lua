@@ -1,21 +1,7 @@
 -- The "Panel" of a view that begins as ui/part/window or ui/part/dialog.
-local Goods, Lists, Part, Player, Words = require 'part/Goods', require 'Lists', require 'part/Part', require 'part/Player', require 'part/Words'
+local Lists, Part, Purse = require 'Lists', require 'part/Part', require 'part/Purse'
 
 local Window = {}
-
-local function show_money(panel)
-    local avatar = Player.Avatar()
-    if not avatar then return end
-    local unseen = panel.unseen or {}
-    panel:Write('Money/Gold/Amount', Words.Gold(math.max(0, avatar.GambleGold - (unseen[Goods.Gold] or 0))))
-    panel:Write('Money/Gems/Amount', Words.Number(math.max(0, avatar.GambleGem - (unseen[Goods.Gems] or 0))))
-end
-
--- Keeps a prize, { id, amount }, out of the money that it shows, until it is called without one.
-function Window.HoldBack(panel, prize)
-    panel.unseen = prize and { [prize[1]] = prize[2] }
-    show_money(panel)
-end
 
 -- Lets it be closed, and returns it as a part. With { money = true } it shows what the player owns.
 function Window.New(view, title, options)
@@ -24,8 +10,9 @@ function Window.New(view, title, options)
     if title then panel:Write('Ribbon/Title', title) end
     if options and options.money then
         panel:SetActive('Money', true)
-        view:Listen(CS.EventTriggerType.MyMoneyChange, function() show_money(panel) end)
-        show_money(panel)
+        local money = panel:At('Money')
+        view:Listen(CS.EventTriggerType.MyMoneyChange, function() Purse.Show(money) end)
+        Purse.Show(money)
     end
     return panel
 end

@@ -1,5 +1,6 @@
 local Part, Places, Player, Popup = require 'part/Part', require 'Places', require 'part/Player', require 'part/Popup'
-local Room, View, Views, Words = require 'table/Room', require 'View', require 'Views', require 'part/Words'
+local Purse, Room, View = require 'part/Purse', require 'table/Room', require 'View'
+local Views, Words = require 'Views', require 'part/Words'
 
 local LobbyView = {}
 
@@ -111,11 +112,8 @@ function LobbyView:ShowPlayer()
 end
 
 function LobbyView:ShowMoney()
-    local avatar = Player.Avatar()
-    if not avatar then return end
-    self:Write('Gold/Amount', Words.Gold(avatar.GambleGold))
-    self:Write('Gems/Amount', Words.Number(avatar.GambleGem))
-    self:ShowRooms()
+    Purse.Show(self.places)
+    if Player.Avatar() then self:ShowRooms() end
 end
 
 return LobbyView

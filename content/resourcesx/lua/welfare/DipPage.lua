@@ -1,6 +1,6 @@
 -- The lucky dip: a light runs round the prizes and comes to rest on the one that the servers have drawn.
 local Goods, Player, Popup = require 'part/Goods', require 'part/Player', require 'part/Popup'
-local Rewards, Window, Words = require 'welfare/Rewards', require 'part/Window', require 'part/Words'
+local Purse, Rewards, Words = require 'part/Purse', require 'welfare/Rewards', require 'part/Words'
 
 local DipPage = {}
 DipPage.__index = DipPage
@@ -67,7 +67,7 @@ function DipPage:OnDrawn(index)
     for number, prize in ipairs(self.prizes) do
         if prize.index == index then
             self.won = prize
-            Window.HoldBack(self.view.panel, prize)
+            Purse.HoldBack(prize)
             self:Run(ROUNDS * #RING + number)
         end
     end
@@ -99,7 +99,7 @@ function DipPage:Finish()
     local won = self.won
     if not won then return end
     self.won = nil
-    Window.HoldBack(self.view.panel)
+    Purse.HoldBack()
     self:Show()
     Popup.Rewards({ won }, 'Lucky you')
 end
