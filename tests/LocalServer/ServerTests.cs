@@ -184,7 +184,7 @@ public sealed class ServerTests : ServerFixture
         using var master = RawClient.Enter(server, "master");
         var order = new CBC_PbGMCmd { ParamList = { "/addgold", "100" } };
         visitor.Call(visitor.RoleGuid, MsgId.CcGmcmdReq, order);
-        Assert.Equal((int)GameError.NotAllowed, visitor.ReadPush<NoneResp>(MsgId.CcbCommonError).Ret);
+        Assert.Equal((int)GameError.NoRight, visitor.ReadPush<NoneResp>(MsgId.CcbCommonError).Ret);
         master.Call(master.RoleGuid, MsgId.CcGmcmdReq, order);
         Wait.Until(() => server.World.Roles.FindAccount(master.UserId)!.LastRole!.Gold == 105);
         Assert.Equal(5, server.World.Roles.FindAccount(visitor.UserId)!.LastRole!.Gold);

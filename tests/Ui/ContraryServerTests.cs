@@ -172,7 +172,7 @@ public sealed class ContraryServerTests : IDisposable
         int score = Self.SelfbagInfo!.GetEquipList()[0].EquipScore;
         _game.Await(Gear, $"Score {score}");
         Press(Gear, "RAISE TO +2");
-        _game.Await(Tip, "masters");
+        _game.Await(Tip, "possible");
         Assert.True(Says(Gear, "Strengthened +1 of"));
         Press(Gear, "RAISE TO +2");
         _game.Await(Gear, "Strengthened +2 of");

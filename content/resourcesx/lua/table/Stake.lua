@@ -1,6 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
-local Jobs, Player, Popup, Press = require 'market/Jobs', require 'part/Player', require 'part/Popup', require 'Press'
-local Rewards, Room, Views = require 'welfare/Rewards', require 'table/Room', require 'Views'
+local Config, Jobs, Player, Popup = require 'part/Config', require 'market/Jobs', require 'part/Player', require 'part/Popup'
+local Press, Rewards, Room, Views = require 'Press', require 'welfare/Rewards', require 'table/Room', require 'Views'
 local Wish, Words = require 'part/Wish', require 'part/Words'
 
 local Stake = {}
@@ -13,7 +13,7 @@ function Stake.New(view)
     local function show() self:Show() end
     self.step, self.is_double = Wish.New(view, 1, show), Wish.New(view, false, show)
     self.parts:OnClick('Own/Less', function() self:Ask(self.step:Value() - 1) end)
-    self.parts:OnClick('Own/More', function() self:Ask(self.step:Value() + 1) end)
+    self.parts:OnClick('Own/More', function() self:Raise() end)
     local function refused() Popup.Tip('The double mode cannot be changed now.') end
     self.parts:OnClick('Actions/Double', Press.Once(function() self:SetDouble(not self.is_double:Value(), refused) end))
     view:Hear('SettingMultipleTask', function(_, ret, bet)
@@ -42,6 +42,15 @@ end
 
 function Stake:SetDouble(is_on, refused)
     self.is_double:Ask(is_on, function() Player.Avatar():OnSwitchDoubleMode(is_on) end, refused)
+end
+
+-- A bet that his VIP level does not allow would only jump back.
+function Stake:Raise()
+    local step = self.step:Value() + 1
+    local bet = self.bets[step]
+    local least = bet and Config.Rows(CS.Config_Vip, function(level) return level.GunMultiple >= bet end)[1]
+    if not least or least.VipLv <= Player.Avatar().VipLv then return self:Ask(step) end
+    Popup.Tip(('Bets of %s gold take VIP %d.'):format(Words.Gold(bet), least.VipLv))
 end
 
 function Stake:Ask(step)

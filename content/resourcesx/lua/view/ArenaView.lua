@@ -106,7 +106,7 @@ function ArenaView:Refresh()
     show_facts(self.panel:At('Arena'), {
         { 'Honour', Words.Number(data.HonourPoint) }, { 'Matches', data.TotalFightCount }, { 'Wins', data.TotalWinCount },
         { 'Among the best three', data.TotalTop3Count }, { 'Kills', data.TotalKillCount },
-        { 'Kills in a match', data.TotalFightCount > 0 and ('%.1f  ·  best %d'):format(data.AvgKillCount, data.MostKillCount) or 'none yet' },
+        { 'Kills per match', data.TotalFightCount > 0 and ('%.1f  ·  best %d'):format(data.AvgKillCount, data.MostKillCount) or 'none yet' },
     })
     show_facts(self.panel:At('Dome'), {
         { 'Captains, side by side', 'up to 4' }, { 'A kill', Fight.KILL_POINTS .. ' points' },

@@ -23,7 +23,7 @@ function GunsView:OnInit()
         self.cards[id] = card
     end
     self:Hear('SwitchGun', function(_, id)
-        if id == self.wanted then self:Close() elseif self.wanted then Popup.Tip('This gun cannot be had now.') end
+        if id == self.wanted then self:Close() elseif self.wanted then Popup.Tip('You cannot take this gun right now.') end
     end)
 end
 

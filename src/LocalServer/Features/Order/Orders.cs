@@ -41,7 +41,7 @@ public sealed class Orders : Feature
     static void Take(GameService service, MsgId id, Dictionary<string, Func<Role, Numbers, Enum?>> orders) => service.On<CBC_PbGMCmd>(id, (call, request) =>
     {
         if (!call.Player.Account.IsGameMaster)
-            call.Player.ShowError(GameError.NotAllowed);
+            call.Player.ShowError(GameError.NoRight);
         else if (orders.TryGetValue(request.ParamList.FirstOrDefault(""), out var order))
             call.ShowIfRefused(order(call.Role, new([.. request.ParamList.Skip(1).Select(word => int.TryParse(word, out int number) ? number : 0)])));
         else
