@@ -163,6 +163,18 @@ public sealed class ContraryServerTests : IDisposable
     }
 
     [Fact]
+    public void A_list_that_was_refused_comes_without_another_press()
+    {
+        _game.Open("Bottom/Market", Market);
+        _game.Click(Market, "Jobs");
+        _game.Await(Market, "8 × Greenling");
+        _game.Click(Market, "Clownfish");
+        _game.RunUntil(() => !Says(Market, "8 × Greenling"));
+        _game.Await(Market, "10 × Clownfish");
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
     public void Gear_shows_the_levels_that_were_granted()
     {
         _game.Open("Bottom/Gear", Gear);

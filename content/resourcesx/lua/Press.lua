@@ -10,17 +10,33 @@ local Press = {
 -- The second half of a double click must not press what the answer has brought to that place.
 local LEAST_SECONDS = CS.PointerSystem.DoubleClickSeconds
 
+-- Before a refused screen is asked for again.
+local PAUSE = 1
+
 local requests = CS.Requests
 
 -- The button whose call is under way.
 local current
 
--- Asks for something, and calls back when all of it has been dealt with, with whether it was refused without a reply. Answers whether anything was
+-- Asks for something, and calls back when all of it has been dealt with, with whether any of it was refused. Answers whether anything was
 -- asked: nothing is without a connection.
 function Press.Ask(call, answered)
     requests.Begin()
     guarded(call)
     return requests.End(answered)
+end
+
+-- Asks for what the screens show. Nothing else would bring what has been refused, so all is asked for once more, after a pause.
+function Press.Fetch(call, answered)
+    return Press.Ask(call, function(is_refused)
+        if is_refused then
+            CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
+                Press.Aside(call)
+                return false
+            end, PAUSE, 0, 0)
+        end
+        if answered then answered() end
+    end)
 end
 
 -- Asks for something that no button has to wait for.
@@ -43,7 +59,7 @@ local function run(button, call)
     end
     -- Until the screens show the outcome, too.
     local is_waiting = Press.Ask(call, function()
-        if not Press.Ask(Press.answered, release) then release() end
+        if not Press.Fetch(Press.answered, release) then release() end
     end)
     current = outer
     if is_waiting and exists(button) then button.IsWaiting = true end

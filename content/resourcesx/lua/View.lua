@@ -44,7 +44,9 @@ function Press.answered()
 end
 
 function View:Renew()
-    Press.Aside(renew, self)
+    Press.Fetch(function()
+        if shown[self] then renew(self) end
+    end)
 end
 
 -- Asks the servers for something, and calls back when they have dealt with it, as Press.Ask does. A view that has gone meanwhile is not called any more.

@@ -44,7 +44,10 @@ public static class Dbg
     public static bool Succeeded(int ret)
     {
         if (ret > 0)
+        {
+            Requests.Refuse();
             LogErrorCode(ret);
+        }
         return ret <= 0;
     }
 

@@ -13,6 +13,7 @@ public static class Requests
 
     static readonly Stack<Call?> _calls = new();
     static readonly List<Call> _open = [];
+    static bool _isRefusal;
 
     /// <summary>From here to <see cref="End"/> requests belong to this call, and not to one around it.</summary>
     public static void Begin() => _calls.Push(new Call());
@@ -20,7 +21,7 @@ public static class Requests
     /// <summary>The requests from here to <see cref="End"/> belong to no call.</summary>
     public static void BeginAside() => _calls.Push(null);
 
-    /// <param name="answered">Called once, after the frame's messages, with whether the common error has refused it.</param>
+    /// <param name="answered">Called once, after the frame's messages, with whether any of it was refused.</param>
     /// <returns>Whether anything was asked; otherwise nobody is called.</returns>
     public static bool End(Action<bool>? answered = null)
     {
@@ -42,14 +43,22 @@ public static class Requests
             call.Awaited.Add(id);
     }
 
+    /// <summary>The answer that is being handled is a refusal.</summary>
+    public static void Refuse() => _isRefusal = true;
+
     internal static void OnReceived(MsgId id)
     {
+        bool isRefusal = _isRefusal;
+        _isRefusal = false;
         if (_open.Count == 0)
             return;
         if (id == MsgId.CcbCommonError)
             RefuseOne();
         else if (_open.Find(call => call.Awaited.Remove(id)) is { } call)
+        {
+            call.IsRefused |= isRefusal;
             call.IsDone |= call.Awaited.Count == 0;
+        }
     }
 
     /// <summary>Calls behind the first one without an echo have not been dealt with yet. One before it may still wait for a late answer.</summary>

@@ -24,7 +24,10 @@ end
 
 -- Tells why, if the servers have refused, and answers whether they have.
 function Popup.Refused(ret)
-    if ret > 0 then Popup.Tip(Words.Refusal(ret)) end
+    if ret > 0 then
+        CS.Requests.Refuse()
+        Popup.Tip(Words.Refusal(ret))
+    end
     return ret > 0
 end
 
