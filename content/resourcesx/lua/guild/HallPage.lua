@@ -5,7 +5,7 @@ local HallPage = {}
 HallPage.__index = HallPage
 
 local FACTS = { 'President', 'Members', 'Wealth', 'You have given', 'Open to' }
-local FOR_THE_PRESIDENT = { 'About/Limit', 'Notice/Edit', 'Motto/Edit' }
+local FOR_THE_PRESIDENT = { ['About/Limit'] = 'OPEN TO…', ['Notice/Edit'] = 'EDIT', ['Motto/Edit'] = 'EDIT' }
 
 function HallPage.New(view, part)
     local self = setmetatable({ view = view, part = part, facts = {} }, HallPage)
@@ -14,7 +14,7 @@ function HallPage.New(view, part)
         self.facts[number]:Write('Name', name)
     end
     -- There is nothing to change before it has come.
-    for _, path in ipairs(FOR_THE_PRESIDENT) do part:SetEnabled(path, false) end
+    for path, label in pairs(FOR_THE_PRESIDENT) do part:Button(path, label) end
     part:Button('About/Leave', 'LEAVE', function()
         local follows = view:IsPresident() and ' Another member will lead it; without one it closes.' or ''
         Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() Player.Avatar():OnLeaveGuild() end)
@@ -24,7 +24,7 @@ function HallPage.New(view, part)
 end
 
 function HallPage:Open()
-    for _, path in ipairs(FOR_THE_PRESIDENT) do self.part:SetActive(path, self.view:IsPresident()) end
+    for path in pairs(FOR_THE_PRESIDENT) do self.part:SetActive(path, self.view:IsPresident()) end
 end
 
 function HallPage:Fetch()
