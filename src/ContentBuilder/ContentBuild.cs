@@ -35,7 +35,8 @@ public sealed class ContentBuild(string contentFolder, string dataFolder)
                 entries[i] = Try(files[i], () => templates.Convert(files[i]) is { } entry ? [entry] : []);
         }
         var tables = TablePacker.Pack(_content, new PathChecks(assets, templates), _errors);
-        _errors.AddRange(files.Where(file => file.Ending == ".lua").SelectMany(new ScriptPaths(assets).Mistakes));
+        var scripts = files.FindAll(file => file.Ending == ".lua");
+        _errors.AddRange([.. scripts.SelectMany(new ScriptPaths(assets).Mistakes), .. scripts.SelectMany(ScriptNames.Mistakes)]);
         string bootRecord = BootRecord(key);
         if (_errors.Count > 0)
             return;

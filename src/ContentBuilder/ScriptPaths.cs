@@ -24,7 +24,7 @@ sealed partial class ScriptPaths(AssetIndex assets)
         (?:--)?\[(?<level>=*)\[[\s\S]*?\]\k<level>\] | --.*
         | (?: (?<require>\brequire\s*\(?\s*) | (?<method>:\w+\() )? (?<quote>['"]) (?<text>(?:\\.|[^\\\n])*?) \k<quote> (?<more>\s*\.\.)?
         """, RegexOptions.IgnorePatternWhitespace)]
-    private static partial Regex Literals();
+    internal static partial Regex Literals();
 
     [GeneratedRegex(@"^([\w-]+/)[\w/-]*$")]
     private static partial Regex PathShape();

@@ -60,8 +60,23 @@ sealed class TemplateConverter(AssetIndex assets)
         {
             Resolve(tree, file);
             reader.Read(tree);
+            CheckNeeds(tree);
         }
         return new BuiltEntry(file.Bundle, file.AssetName, "", Encoding.UTF8.GetBytes(TreeText.Write(trees)));
+    }
+
+    static void CheckNeeds(TreeNode node)
+    {
+        foreach (var component in node.Components)
+        {
+            var missing = ComponentShape.FindType(component.Kind) is { } type
+                ? ComponentShape.For(type).Settings.FirstOrDefault(member =>
+                    !component.Settings.Exists(setting => setting.Key.Equals(member.Name, StringComparison.OrdinalIgnoreCase)) && member.IsNeeded)
+                : null;
+            if (missing != null)
+                throw new ContentException($"{component.Kind} needs the setting \"{missing.Name}\"", component.Line);
+        }
+        node.Children.ForEach(CheckNeeds);
     }
 
     /// <summary>The objects of a file, with all bases put in. Each is read once; users get copies of their own.</summary>

@@ -60,6 +60,7 @@ public sealed class ContentBuildTests : IDisposable
     [InlineData("../data/HeadCode.json", "{\n \"Version\" 1 }", "HeadCode.json(2): error: ")]
     [InlineData("explorer/ui/x/bad.tree", "+ A\n  Image sprite=blue", "bad.tree(2): error: there is no \"blue\"")]
     [InlineData("explorer/ui/x/bad.tree", "+ A : bad", "begins as itself")]
+    [InlineData("explorer/ui/x/bad.tree", "+ A\n  Rect\n  NylBigFishDie top=1", "bad.tree(3): error: NylBigFishDie needs the setting \"txtAward\"")]
     [InlineData("explorer/ui/x/bad.svg", "<svg", "bad.svg(1): error: ")]
     [InlineData("explorer/ui/x/bad.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='1' height='1' data-scale='big'/>", "bad.svg: error: ")]
     [InlineData("explorer/ui/x/bad.font", "# Bold\nface Nowhere-Bold", "bad.font(2): error: there is no face")]
@@ -74,9 +75,11 @@ public sealed class ContentBuildTests : IDisposable
     [InlineData("../triggers/actions/OverScene.txt", "DataIndex | VictoryPath | FailurePath\n1 | UI/Common/Red | Lost", "FailurePath: there is no asset")]
     [InlineData("../triggers/actions/CreateMonsterTrigger.txt", "MonsterId\n5", "(2): error: MonsterId: Config_MonsterBasis has no row 5")]
     [InlineData("lua/Bad.lua", "-- It's here.\nlocal a, b = require 'Bad', require 'part/Gone'", "Bad.lua(2): error: there is no script \"part/Gone\"")]
-    [InlineData("lua/Bad.lua", "return require('view/' .. name)", "Bad.lua(1): error: there is no script \"view/\"")]
-    [InlineData("lua/Bad.lua", "\nrow:Picture('Icon', \"UI/Common/Blue\")", "Bad.lua(2): error: there is no asset \"UI/Common/Blue\"")]
-    [InlineData("lua/Bad.lua", "loader:Load('UI/Common/blue' .. level)", "Bad.lua(1): error: there is no asset \"UI/Common/blue\"")]
+    [InlineData("lua/Bad.lua", "return require('view/' .. self.name)", "Bad.lua(1): error: there is no script \"view/\"")]
+    [InlineData("lua/Bad.lua", "\nself:Picture('Icon', \"UI/Common/Blue\")", "Bad.lua(2): error: there is no asset \"UI/Common/Blue\"")]
+    [InlineData("lua/Bad.lua", "self:Load('UI/Common/blue' .. 1)", "Bad.lua(1): error: there is no asset \"UI/Common/blue\"")]
+    [InlineData("lua/Bad.lua", "local word = 'a'\nreturn 'b'\n  .. wrod .. word", "Bad.lua(3): error: \"wrod\" is declared nowhere in this script")]
+    [InlineData("lua/Bad.lua", "local View = {}\nfunction Veiw:Show() end", "Bad.lua(2): error: \"Veiw\" is declared")]
     [InlineData("explorer/ui/x/bad.doc", "", "no kind of content ends with \".doc\"")]
     public void A_mistake_names_its_file_and_leaves_the_last_build_in_place(string path, string text, string message)
     {
@@ -87,16 +90,21 @@ public sealed class ContentBuildTests : IDisposable
     }
 
     [Fact]
-    public void Texts_in_a_script_that_only_look_like_missing_assets_pass()
+    public void What_only_looks_like_a_mistake_in_a_script_passes()
     {
         Put("resourcesx/explorer/home/hut.svg", Square);
         Put("resourcesx/lua/home/Garden.lua", """
             -- Was 'UI/Common/Blue'.
             --[[ And
             'UI/Common/Green' ]]
-            local json, places = require 'rapidjson', { 'home/Garden', 'Home/Hut', 'UI/Common/r' .. ending }
-            row:Write('Home/Name', 'He said \'UI/Common/Blue\' and/or less')
-            return row.parts['Panel/Title']
+            local json <const>, places = require 'rapidjson', { 'home/Garden', 'Home/Hut', ending = 'UI/Common/r' .. 1 }
+            Total = 0x1F + 1e3
+            local function add(one, ...)
+                for row in pairs(places) do goto next_row ::next_row:: end
+                return places.ending..one, Total, ...
+            end
+            self:Write('Home/Name', 'He said \'UI/Common/Blue\' and/or less')
+            return self.parts['Panel/Title'], add
             """);
         Assert.Empty(Build());
     }

@@ -62,6 +62,11 @@ public sealed class SettingMember(MemberInfo member)
 
     public Type Type { get; } = member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
 
+    /// <summary>It names an object or an asset without which the component does not work.</summary>
+    public bool IsNeeded => Type.IsSubclassOf(typeof(EngineObject)) && (member is PropertyInfo property
+        ? new NullabilityInfoContext().Create(property)
+        : new NullabilityInfoContext().Create((FieldInfo)member)).WriteState == NullabilityState.NotNull;
+
     public object? Get(Component component) =>
         member is PropertyInfo property ? property.GetValue(component) : ((FieldInfo)member).GetValue(component);
 
