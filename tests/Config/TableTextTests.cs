@@ -42,7 +42,8 @@ public class TableTextTests
     [InlineData("UID | NeedProp", "1 | {PropId: 1, Prop: 2}", "(2): error: NeedProp: there is no 'Prop' here, but PropId, PropCount")]
     [InlineData("UID | NeedProp", "1 | {PropId: 1", "(2): error: NeedProp: '}' is missing at the end")]
     [InlineData("UID | Speed", "1 | 2 | 3", "(2): error: 3 cells, but only 2 columns")]
-    [InlineData("UID", "1\n1", "(3): error: UID: 1 is taken by line 2")]
+    [InlineData("UID", "1\n1", "(3): error: UID: 1 is taken by line 2; 2 is free")]
+    [InlineData("UID", "1031\n2031\n1031", "(4): error: UID: 1031 is taken by line 2; 3031 is free")]
     [InlineData("UID | GunPrefab", "1 | 9", "(2): error: GunPrefab: Config_Effect has no row 9")]
     [InlineData("UID | NeedProp", "1 | {PropId: 9}", "(2): error: NeedProp.Prop.PropId: Config_Props has no row 9")]
     public void A_mistake_is_told_with_its_line(string heading, string rows, string error)

@@ -32,6 +32,7 @@ public static class TableChecks
     static void CheckUnique(IEnumerable<TableText> texts, FieldInfo column)
     {
         var places = new Dictionary<object, (TableText Text, int Line)>();
+        var taken = texts.SelectMany(text => text.Rows).Select(entry => column.GetValue(entry.Row)).ToHashSet();
         foreach (var text in texts)
         {
             foreach (var (row, line) in text.Rows)
@@ -39,8 +40,18 @@ public static class TableChecks
                 if (column.GetValue(row) is not { } value || value.Equals("") || places.TryAdd(value, (text, line)))
                     continue;
                 var first = places[value];
-                text.Report(line, $"{column.Name}: {value} is taken by line {first.Line}{(first.Text == text ? "" : " of " + first.Text.File)}");
+                text.Report(line, $"{column.Name}: {value} is taken by line {first.Line}{(first.Text == text ? "" : " of " + first.Text.File)}{Free(value)}");
             }
+        }
+
+        // The last three digits of a long id tell its table.
+        string Free(object value)
+        {
+            if (value is not int id)
+                return "";
+            while (taken.Contains(id))
+                id += id < 1000 ? 1 : 1000;
+            return $"; {id} is free";
         }
     }
 }

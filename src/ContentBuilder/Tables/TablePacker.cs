@@ -36,7 +36,7 @@ static class TablePacker
             if (types.TryGetValue(prefix + NameOf(file), out var type))
                 texts.Add(new TableText(file, File.ReadAllLines(file), type, errors));
             else
-                errors.Add($"{file}(1): error: there is no class {prefix}{NameOf(file)}");
+                errors.Add($"{file}(1): error: there is no class {prefix}{NameOf(file)} with [{(prefix == "Zq" ? "ZqTrigger" : "Table")}]");
         }
         return texts;
     }
