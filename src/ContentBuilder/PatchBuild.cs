@@ -8,8 +8,9 @@ namespace Oxnyl.ContentBuilder;
 /// </summary>
 public static class PatchBuild
 {
+    /// <returns>The names of the bundles that have changed.</returns>
     /// <exception cref="InvalidOperationException">The players' program could not read the new scripts.</exception>
-    public static void Run(string oldData, string newData, int number, string updateFolder)
+    public static List<string> Run(string oldData, string newData, int number, string updateFolder)
     {
         if (KeyOf(newData) != KeyOf(oldData))
         {
@@ -26,6 +27,7 @@ public static class PatchBuild
         if (number == lines.Max(NumberOf))
             Add(PatchList.Total, files);
         File.WriteAllLines(list, lines.OrderBy(NumberOf));
+        return changed.ConvertAll(file => Path.GetFileName(file));
 
         static string KeyOf(string data) =>
             JsonSerializer.Deserialize<ZqGameHeadCode>(File.ReadAllBytes(Path.Combine(data, ContentBuild.BootRecordName)))!.HeadCodePassword;

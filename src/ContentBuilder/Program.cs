@@ -1,10 +1,11 @@
 using Oxnyl.ContentBuilder;
 
-if (args is ["patch", var oldData, var newData, var number, var updates] && int.TryParse(number, out int patch))
+if (args is ["patch", var oldData, var newData, var number, var updates] && int.TryParse(number, out int patch) && patch > 0)
 {
     try
     {
-        PatchBuild.Run(oldData, newData, patch, updates);
+        var changed = PatchBuild.Run(oldData, newData, patch, updates);
+        Console.WriteLine(changed.Count > 0 ? $"Patch {patch} brings {string.Join(", ", changed)}" : $"Patch {patch} is empty: {newData} does not differ from {oldData}");
         return 0;
     }
     catch (Exception e) when (e is InvalidOperationException or IOException)
@@ -20,7 +21,7 @@ if (args is not [var content, var output])
         Makes the game's data of its content:
           ContentBuilder <content folder> <data folder>
         Makes a patch from one build of the data to the next, and lists it for the players' programs:
-          ContentBuilder patch <old data> <new data> <patch number> <updates folder>
+          ContentBuilder patch <old data> <new data> <patch number, from 1 on> <updates folder>
         """);
     return 2;
 }

@@ -16,6 +16,8 @@ public sealed class Servers : IDisposable
         (_host, _port) = settings.LoginHost.Split(':') is [var host, var port] ? (host, port) : (settings.LoginHost, "");
         if (_port.Length > 0 && !ushort.TryParse(_port, out _))
             throw new FormatException($"The port of the login server cannot be \"{_port}\"");
+        if (settings.Updates.Length > 0 && !Directory.Exists(settings.Updates))
+            throw new FormatException($"There is no folder \"{settings.Updates}\" with updates");
         if (_host.Length > 0 && Record.HeadCodeWebUrl.Length > 0)
             return;
         options ??= new ServerOptions();
