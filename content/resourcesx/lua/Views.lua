@@ -14,6 +14,7 @@ local Views = {
 
 -- Functions among the arguments are what the view's answer leads to.
 function Views.Open(id, ...)
+    if not CS.Config_UI.HasData(id) then CS.Log.Error(debug.traceback('There is no view ' .. id .. ' in the table UI', 2)) end
     local arguments = table.pack(...)
     for number = 1, arguments.n do
         if type(arguments[number]) == 'function' then arguments[number] = Press.Later(arguments[number]) end

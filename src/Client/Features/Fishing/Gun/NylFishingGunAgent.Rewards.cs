@@ -167,7 +167,13 @@ public sealed partial class NylFishingGunAgent
         effect.LocalPosition = Vector3.Zero;
         if (effect.Object.GetComponent<FishDieShow>() is { IsLong: true } show)
             MakeRoom(id, show);
-        effect.Object.GetComponent<IFishDieEff>()?.ShowEff(Money.Shown(gold), BatteryNode.Position, () => EndDieEff(id), toward);
+        if (effect.Object.GetComponent<IFishDieEff>() is { } death)
+            death.ShowEff(Money.Shown(gold), BatteryNode.Position, () => EndDieEff(id), toward);
+        else
+        {
+            Log.Error($"Effect {id} is no special death: the root of its template needs a {nameof(FishDieShow)}");
+            EndDieEff(id);
+        }
     }
 
     /// <summary>The shows before it leave the middle at once, and it gets a place of its own by the gun.</summary>
