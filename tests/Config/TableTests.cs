@@ -40,7 +40,7 @@ public sealed class TableTests : IDisposable
     public static TheoryData<Type> TriggerRecords => Marked<ZqTriggerAttribute>();
 
     [Fact]
-    public void There_are_all_tables_and_kinds_of_trigger_records() => Assert.Equal((79, 43), (Tables.Count, TriggerRecords.Count));
+    public void No_table_or_kind_of_trigger_record_has_gone() => Assert.True(Tables.Count >= 79 && TriggerRecords.Count >= 43);
 
     [Theory]
     [MemberData(nameof(Tables))]

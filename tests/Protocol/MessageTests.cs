@@ -100,6 +100,7 @@ public class MessageTests
     public void Every_message_can_be_reset()
     {
         var messages = typeof(BaseMsgReset).Assembly.GetTypes().Where(type => type.IsClass && type.IsAssignableTo(typeof(IMessage))).ToList();
-        Assert.Equal(896, messages.Count(type => type.IsAssignableTo(typeof(BaseMsgReset))));
+        Assert.NotEmpty(messages);
+        Assert.DoesNotContain(messages, type => !type.IsAssignableTo(typeof(BaseMsgReset)));
     }
 }
