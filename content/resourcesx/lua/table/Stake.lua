@@ -50,7 +50,7 @@ function Stake:Raise()
     local bet = self.bets[step]
     local least = bet and Config.Rows(CS.Config_Vip, function(level) return level.GunMultiple >= bet end)[1]
     if not least or least.VipLv <= Player.Avatar().VipLv then return self:Ask(step) end
-    Popup.Tip(('Bets of %s gold take VIP %d.'):format(Words.Gold(bet), least.VipLv))
+    Popup.Tip(('Bets of %s gold need VIP %d.'):format(Words.Gold(bet), least.VipLv))
 end
 
 function Stake:Ask(step)
