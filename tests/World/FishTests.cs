@@ -357,6 +357,19 @@ public sealed class FishTests(Stage stage) : IClassFixture<Stage>, IDisposable
         Assert.InRange(Math.Abs(Geometry.GetDirFromVector(way.X, way.Z)), 170, 180);
     }
 
+    [Theory]
+    [InlineData(1e30f)]
+    [InlineData(float.NaN)]
+    public void A_whirlpool_also_draws_in_a_fish_that_is_nowhere_near(float x)
+    {
+        var fish = stage.AddGrown();
+        bool isDone = false;
+        fish.RestNetPosition(fish.NetPosition with { X = x });
+        NylSingle.GetSingle<NylNetEventCall>()!.OnSpiralRotate(Game.SceneMgr.PositionOffset, fish, Vector3.Zero, () => isDone = true);
+        stage.Run(16);
+        Assert.True(isDone);
+    }
+
     [Fact]
     public void Bosses_are_announced_one_after_the_other()
     {

@@ -22,12 +22,14 @@ public partial class NylNetEventCall
     public void OnSpiralRotate(int offset, NylUnit target, Vector3 center, Action done)
     {
         // Degrees and shares of the way in a second.
-        const float angle = 300, speed = 2, Swallowed = 0.02f;
+        const float angle = 300, speed = 2, Swallowed = 0.02f, LongestWay = 30;
         var transform = target.Transform;
         int life = target.Life;
         transform.KillTweens();
         target.RestNetPosition(NylEngineCommon.AtDepth(target.NetPosition with { Y = target.Depth }, WhirlDepth, offset));
-        float distance = Vector3.Distance(target.NetPosition, center), value = distance;
+        float distance = Vector3.Distance(target.NetPosition, center);
+        // Servers may have it anywhere, even nowhere, and it must end all the same.
+        float value = distance < LongestWay ? distance : LongestWay;
         Core.TimerMgr.AddTimer(() =>
         {
             float delta = World.Current.Time.Delta;
@@ -35,7 +37,7 @@ public partial class NylNetEventCall
             float radius = distance * Math.Clamp(value, 0, 1);
             if (target.Lasts(life))
                 transform.LocalScale = new Vector3(Math.Min(radius, 1));
-            if (!target.Lasts(life) || radius <= Swallowed)
+            if (!target.Lasts(life) || !(radius > Swallowed))
             {
                 done();
                 return false;
