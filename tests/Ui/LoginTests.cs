@@ -98,8 +98,21 @@ public sealed class LoginTests : IDisposable
         _game.Click(gear, pause: 6);
         _game.RunFrames(20);
         Assert.True(Views.GetViewActive(Settings));
+        _game.RunFrames(30);
         _game.Click(gear);
         _game.RunUntil(() => !Views.GetViewActive(Settings));
+    }
+
+    [Fact]
+    public void A_click_on_what_a_dialog_has_just_covered_does_not_close_it()
+    {
+        _game.EnterLobby();
+        var bag = Part(Lobby, "Bottom/Bag").Object;
+        Views.Show(Settings);
+        _game.Await(Settings);
+        _game.Click(bag, pause: 0);
+        _game.RunFrames(20);
+        Assert.True(Views.GetViewActive(Settings));
     }
 
     [Fact]

@@ -76,7 +76,7 @@ end
 
 function View:Show(is_asked_for, ...)
     turn = turn + 1
-    self.turn = turn
+    self.turn, self.shown_at = turn, Time.Now
     self.is_shown, shown[self] = true, true
     self:StopTimers()
     -- In front of the others of its layer, which may have been loaded later.
@@ -121,10 +121,12 @@ function View:Close()
     CS.NylUiMgr.Instance:Hide(self.id)
 end
 
--- A dialog that asks nothing closes by its button, and by a click beside it.
+-- A dialog that asks nothing closes by its button, and by a click beside it, unless that was meant for what the dialog has only just covered.
 function View:CanBeClosed()
     self:OnClick('Panel/Close', self.Close)
-    CS.NylEventListener.Get(self:Find('mask')).onClick = function() self:Close() end
+    CS.NylEventListener.Get(self:Find('mask')).onClick = function()
+        if Time.Now > self.shown_at + CS.PointerSystem.DoubleClickSeconds then self:Close() end
+    end
 end
 
 -- The object at a path below the view, or a component on it.
