@@ -29,7 +29,7 @@ public sealed class SeatTests
         table.Mount(2010);
         table.Game.Click(TableView, "Actions/Guns");
         table.Game.Click(Guns, "Panel/Cards/Gun1010/Use");
-        table.Game.Await(Tip, "cannot be had");
+        table.Game.Await(Tip, "cannot take this gun");
         Assert.Equal((2010, 2010, 2010), (Me.GunId, Gun.FishingGun, table.OnServer((_, seat) => seat.Angler.Gun!.UID)));
         table.Game.Click(Guns, "Panel/Cards/Gun1010/Use");
         table.RunUntil(() => Gun.FishingGun == 1010 && !Views.GetViewActive(Guns));
