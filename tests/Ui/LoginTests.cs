@@ -1,3 +1,4 @@
+using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Server;
@@ -156,9 +157,11 @@ public sealed class LoginTests : IDisposable
         Assert.False(Views.GetViewActive(Prompt));
         Assert.Null(World.Current.Pointer.Selected);
 
-        // The chat below it must not take the key.
+        // Neither the chat below it nor a click beside it must take the key away.
         Views.Show(Prompt, "Sell", "All of it?", "SELL", "CANCEL");
         _game.Await(Prompt);
+        _game.Click(new Vector2(20, 300));
+        Assert.Null(World.Current.Pointer.Selected);
         Press(ControlKeys.Enter);
         Assert.False(Views.GetViewActive(Prompt));
 
