@@ -168,6 +168,32 @@ public sealed class ScreenPieceTests : IDisposable
         _game.RunUntil(() => Height() < 0);
     }
 
+    [Fact]
+    public void An_answer_is_for_the_question_that_was_shown_and_not_for_the_next()
+    {
+        Start();
+        Run("""
+            Notices, said = require 'part/Notices', ''
+            function ask(name)
+                Notices.Add { icon = 'UI/Icon/check', text = name, yes = 'YES', accept = function() said = said .. name end, is_stale = function() return stale == name end }
+            end
+            ask('first')
+            ask('second')
+            """);
+        Press("first");
+        Assert.Equal("", Read("said"));
+        Press("second");
+        Assert.Equal("second", Read("said"));
+
+        void Press(string name)
+        {
+            _game.Await(Notice, name);
+            // Another question may have come just now, and dropped the stale one.
+            Run("stale = 'first' Notices.First()");
+            Views.GetViewTransform(Notice)!.Find("Panel/Yes")!.Object.GetComponent<Button>()!.Click();
+        }
+    }
+
     static void Run(string script) => Scripts.Run(script, "test");
 
     static string Read(string expression)

@@ -29,11 +29,16 @@ function Notices.Show()
     if Notices.First() then Views.Open(NOTICE) end
 end
 
--- The first one is over: with "accept" or "decline" of it, or with neither.
-function Notices.Answer(call)
-    local notice = table.remove(Notices.waiting, 1)
-    if call and call == notice.decline then declined[notice.kind] = Time.Real + DECLINED_SECONDS end
-    if call then call() end
+-- One is over: with "accept" or "decline" of it, or with neither. One that went stale while it was shown is answered no more.
+function Notices.Answer(notice, call)
+    for number, other in ipairs(Notices.waiting) do
+        if other == notice then
+            table.remove(Notices.waiting, number)
+            if call and call == notice.decline then declined[notice.kind] = Time.Real + DECLINED_SECONDS end
+            if call then call() end
+            break
+        end
+    end
     Notices.Show()
 end
 

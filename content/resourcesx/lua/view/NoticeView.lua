@@ -14,17 +14,17 @@ function NoticeView:OnShow()
     self.panel:Picture('Icon', notice.icon)
     self.panel:Write('Message', notice.text)
     -- The next question appears under the pointer: the second half of a double click is no answer to it.
-    self.panel:Button('Yes', notice.yes, Press.Once(function() self:Answer(notice.accept) end))
-    self.panel:Button('No', notice.no or 'NOT NOW', Press.Once(function() self:Answer(notice.decline) end))
-    self:After(SECONDS, function() self:Answer(notice.decline) end)
+    self.panel:Button('Yes', notice.yes, Press.Once(function() self:Answer(notice, notice.accept) end))
+    self.panel:Button('No', notice.no or 'NOT NOW', Press.Once(function() self:Answer(notice, notice.decline) end))
+    self:After(SECONDS, function() self:Answer(notice, notice.decline) end)
     self:Every(CHECK_SECONDS, function()
-        if notice.is_stale() then self:Answer() end
+        if notice.is_stale() then self:Answer(notice) end
     end)
 end
 
-function NoticeView:Answer(call)
+function NoticeView:Answer(notice, call)
     self:Close()
-    Notices.Answer(call)
+    Notices.Answer(notice, call)
 end
 
 return NoticeView
