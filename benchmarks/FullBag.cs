@@ -29,14 +29,14 @@ static class FullBag
         lock (server.Sync)
             server.Belongings.Give(role, new Goods(Gems, 1000));
         avatar.DoBagEnlargeGrid(RoleBagType.BagNormal, activeAll: true);
-        game.RunUntil(() => avatar.SelfbagInfo!.ItemList.Count == 120);
+        game.RunUntil(() => avatar.SelfbagInfo!.GetMaxSize(RoleBagType.BagNormal) == 120);
         lock (server.Sync)
         {
             var rows = server.Tables.Rows<Config_Props>();
             foreach (var row in rows.Concat(Enumerable.Repeat(rows.Where(Gear.IsWorn), 10).SelectMany(pieces => pieces)))
                 server.Belongings.Give(role, new Goods(row.UID, 1));
         }
-        game.RunUntil(() => !avatar.SelfbagInfo!.ItemList.Exists(item => item.IsNullItem()));
+        game.RunUntil(() => avatar.SelfbagInfo!.ItemList.Count(item => !item.IsNullItem()) == 120);
     }
 
     static void Open(RunningGame game, NylUiMgr views)
