@@ -33,6 +33,8 @@ public sealed class TradeScreenTests : IDisposable
         _game.Type(MarketView, "Panel/Buy/Search", "TONIC");
         _game.Click(MarketView, "Sea Tonic");
         _game.Click(MarketView, "NEWEST FIRST");
+        // Else the offers could still change places under the pointer.
+        _game.AwaitAnswers();
         _game.Click(MarketView, "FOLLOW", "333");
         _game.Click(MarketView, "Followed");
         _game.Await(MarketView, "1 following");
