@@ -41,8 +41,8 @@ public sealed class GunTests
 
         // The one diagonally across fires to his right, which is our left.
         var other = SeatGuest(table, 3 - seat);
-        // His state has come before his unit had its model.
-        Assert.Equal("1,000", table.Game.TextOf(TableView, $"Seats/Seat{4 - shownAt}/Taken/Plate/Gold"));
+        // His state may come before his unit has its model, or a frame after it.
+        table.RunUntil(() => table.Game.TextOf(TableView, $"Seats/Seat{4 - shownAt}/Taken/Plate/Gold") == "1,000");
         table.OnServer((world, own) => world.Feature<Shooting>().Fire(own.Table.Seats[3 - seat]!, new CastSkillReq { SkillId = 1001, Direction = new(0.6f, 0.8f, 0) }));
         table.RunUntil(() => other.Bullets.Count == 1);
         Assert.Same(Table.FishingGunAgent[3 - shownAt], other);
