@@ -93,13 +93,7 @@ public sealed class AdventurePlayTests : IDisposable
     [Fact]
     public void A_latecomer_sees_the_other_walk_and_fight_and_goes_on_alone_when_he_has_left()
     {
-        using var other = RawClient.Enter(_game.Server, "first");
-        other.Travel(Cove);
-        Walk(other, 6);
-        other.Ask(MsgId.CcTriggerOff, new Q7GameMessage.CellTriggerOffReq { TriggerId = 280101 });
-        Walk(other, 10);
-        other.Settle();
-        _game.Server.World.Hurry(TimeSpan.FromSeconds(1));
+        using var other = MeetFirstWave();
         _game.EnterLobby();
         SetOut();
         Play(() => Stage.Unit(other.RoleGuid) is { isRest: true } && Scene.Monsters == 4);
@@ -141,14 +135,8 @@ public sealed class AdventurePlayTests : IDisposable
     [Fact]
     public void A_latecomer_is_not_told_of_waves_that_others_have_won()
     {
-        using var other = RawClient.Enter(_game.Server, "first");
-        other.Travel(Cove);
-        Walk(other, 6);
-        other.Ask(MsgId.CcTriggerOff, new Q7GameMessage.CellTriggerOffReq { TriggerId = 280101 });
-        Walk(other, 10);
-        other.Settle();
+        using var other = MeetFirstWave();
         var world = _game.Server.World;
-        world.Hurry(TimeSpan.FromSeconds(1));
         lock (world.Sync)
         {
             var hero = world.Feature<Battles>().HeroOf(world.Roles.Find(other.RoleGuid)!)!;
@@ -290,6 +278,19 @@ public sealed class AdventurePlayTests : IDisposable
     }
 
     static bool IsShown(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!.Object.IsActive;
+
+    /// <summary>Another player, who has gone ahead and called the first wave.</summary>
+    RawClient MeetFirstWave()
+    {
+        var other = RawClient.Enter(_game.Server, "first");
+        other.Travel(Cove);
+        Walk(other, 6);
+        other.Ask(MsgId.CcTriggerOff, new Q7GameMessage.CellTriggerOffReq { TriggerId = 280101 });
+        Walk(other, 10);
+        other.Settle();
+        _game.Server.World.Hurry(TimeSpan.FromSeconds(1));
+        return other;
+    }
 
     void SetOut(Func<bool>? isOffered = null)
     {

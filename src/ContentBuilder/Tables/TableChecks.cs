@@ -32,7 +32,6 @@ public static class TableChecks
     static void CheckUnique(IEnumerable<TableText> texts, FieldInfo column)
     {
         var places = new Dictionary<object, (TableText Text, int Line)>();
-        var taken = texts.SelectMany(text => text.Rows).Select(entry => column.GetValue(entry.Row)).ToHashSet();
         foreach (var text in texts)
         {
             foreach (var (row, line) in text.Rows)
@@ -49,6 +48,7 @@ public static class TableChecks
         {
             if (value is not int id)
                 return "";
+            var taken = texts.SelectMany(text => text.Rows).Select(entry => column.GetValue(entry.Row)).ToHashSet();
             while (taken.Contains(id))
                 id += id < 1000 ? 1 : 1000;
             return $"; {id} is free";
