@@ -74,7 +74,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void The_second_half_of_a_double_click_is_not_for_what_the_first_has_uncovered()
+    public void Quick_clicks_belong_to_what_the_first_one_has_met_for_as_long_as_they_go_on()
     {
         Add<Recorder>("below");
         var dialog = Add<Recorder>("dialog");
@@ -82,20 +82,25 @@ public sealed class PointerTests : IDisposable
         dialog.Object.IsActive = false;
         // Only the press of it comes in time.
         _stage.Click(2, 2, pause: 0.4f);
+        _stage.Click(0, 0, pause: 0.4f);
+        Assert.DoesNotContain("below pressed", _log);
         _stage.Click(0, 0);
-        _stage.Click(0, 0, pause: 0.1f);
-        Assert.Equal(["dialog clicked", "below clicked", "below clicked"], Only("clicked"));
+        Assert.Equal(["dialog clicked", "below clicked"], Only("clicked"));
     }
 
     [Fact]
-    public void A_switch_can_tell_the_second_half_of_a_double_click()
+    public void A_series_of_quick_clicks_counts_once_but_on_what_is_made_for_repetition()
     {
-        var told = new List<bool>();
-        _stage.New<Button>("switch", Vector2.Zero, new Vector2(100)).Clicked.Add(() => told.Add(_stage.World.Pointer.IsDoubleClick));
-        _stage.Click(0, 0);
-        _stage.Click(0, 0, pause: 0.1f);
-        _stage.Click(0, 0);
-        Assert.Equal([false, true, false], told);
+        var counts = new Dictionary<string, int>();
+        foreach (var (name, x, repeats) in new[] { ("buy", 0f, false), ("more", 200, true) })
+        {
+            var button = _stage.New<Button>(name, new Vector2(x, 0), new Vector2(100));
+            button.Repeats = repeats;
+            button.Clicked.Add(() => counts[name] = counts.GetValueOrDefault(name) + 1);
+            for (int i = 0; i < 5; i++)
+                _stage.Click(x, 0, pause: 0.2f);
+        }
+        Assert.Equal((1, 5), (counts["buy"], counts["more"]));
     }
 
     [Fact]

@@ -107,6 +107,13 @@ public sealed class EntityTests() : ConnectedTests(new() { GameMasters = ["mine"
     }
 
     [Fact]
+    public void The_player_may_select_another_role_of_his_account()
+    {
+        Gate.Instance.Account!.SelectAvatar(20_000_000_002);
+        Assert.Equal(20_000_000_002, Gate.Instance.PlayerEntityID);
+    }
+
+    [Fact]
     public void A_players_avatar_that_serves_again_is_a_players_again()
     {
         var seen = new HashSet<Avatar>();

@@ -25,6 +25,7 @@ public sealed class PointerHelperTests : IDisposable
         listener.onUp = _ => _heard.Add("up");
         listener.onDrag = (pointer, _) => _heard.Add($"drag {pointer.Delta.X}");
         _stage.Click(10, 0);
+        _stage.Frames(1, 0.5f);
         _stage.Move(10, 0, true);
         _stage.Move(40, 0);
         _stage.Move(40, 0, false);

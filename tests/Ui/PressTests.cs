@@ -107,6 +107,28 @@ public sealed class PressTests
     }
 
     [Fact]
+    public void Nobody_waits_for_ever_for_a_cell_server_that_is_silent()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.OnServer((world, _) => world.Cell.OnIn<CellTestRTTReq>(_ => true, MsgId.CcTestRtt, (_, _) => { }));
+        var before = Requests.Limit;
+        try
+        {
+            Requests.Limit = TimeSpan.FromSeconds(1);
+            bool isFree = false;
+            Requests.Begin();
+            Gate.Instance.TriggerOff(0, 0, 0);
+            Requests.End(_ => isFree = true);
+            game.RunUntil(() => isFree);
+        }
+        finally
+        {
+            Requests.Limit = before;
+        }
+    }
+
+    [Fact]
     public void A_trial_counts_as_one_however_late_it_begins()
     {
         const int Events = 301031;

@@ -7,9 +7,6 @@ local Press = {
     answered = function() end,
 }
 
--- The second half of a double click must not press what the answer has brought to that place.
-local LEAST_SECONDS = CS.PointerSystem.DoubleClickSeconds
-
 -- Before a refused screen is asked for again.
 local PAUSE = 1
 
@@ -47,15 +44,10 @@ function Press.Aside(call, ...)
 end
 
 local function run(button, call)
-    local outer, began = current, Time.Now
+    local outer = current
     current = button
     local function release()
-        -- By the clock: a delay would also count the frame in which it begins, which may be a long one.
-        CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
-            if Time.Now < began + LEAST_SECONDS then return true end
-            if exists(button) then button.IsWaiting = false end
-            return false
-        end, 0, 0, 0)
+        if exists(button) then button.IsWaiting = false end
     end
     -- Until the screens show the outcome, too.
     local is_waiting = Press.Ask(call, function()
@@ -68,13 +60,6 @@ end
 -- Does what a button is for, unless it waits.
 function Press.Click(button, call)
     if not button.IsWaiting then run(button, call) end
-end
-
--- For a switch: the second half of a double click must not turn it back.
-function Press.Once(call)
-    return function()
-        if not Pointer.IsDoubleClick then call() end
-    end
 end
 
 -- For what a question leads to: the button that has asked it waits, not the one that answers.

@@ -125,7 +125,7 @@ end
 function View:CanBeClosed()
     self:OnClick('Panel/Close', self.Close)
     CS.NylEventListener.Get(self:Find('mask')).onClick = function()
-        if Time.Now > self.shown_at + CS.PointerSystem.DoubleClickSeconds then self:Close() end
+        if Time.Now > self.shown_at + CS.PointerSystem.QuickSeconds then self:Close() end
     end
 end
 

@@ -29,8 +29,10 @@ public partial class Gate
     [ForOthers]
     public long mEntityID { get => entityID; set => entityID = value; }
 
-    /// <summary>Once the player's avatar is here it stays his until the next login, whatever the servers name.</summary>
-    public void SetPlayerEntityId(long id)
+    public void SetPlayerEntityId(long id) => entityID = id;
+
+    /// <summary>Once the player's avatar is here the servers can make no other one his.</summary>
+    void OnPlayerNamed(long id)
     {
         if (PlayerAvatar == null)
             entityID = id;
@@ -216,7 +218,7 @@ public partial class Gate
 
     void OnPlayerEnterRoomResult(PbCellRoleFullInfo role, PbPlayerInfo player)
     {
-        SetPlayerEntityId(player.Guid);
+        OnPlayerNamed(player.Guid);
         FindOrAddPlayer(role.Guid).Fill(role);
         OnPlayerEnterWorld(player);
     }
@@ -232,7 +234,7 @@ public partial class Gate
         if (push.BaseRoleInfo is not { } info)
             return;
         ClearEntities(false);
-        SetPlayerEntityId(info.Guid);
+        OnPlayerNamed(info.Guid);
         FindOrAddPlayer(info.Guid).Fill(info);
     }
 

@@ -188,7 +188,7 @@ public sealed partial class Gate : ServiceAgent
         }
         else
         {
-            SetPlayerEntityId(reply.EntityId);
+            OnPlayerNamed(reply.EntityId);
             CreateAccount(reply.EntityId);
         }
         OnAuthComplete?.Invoke(ret);

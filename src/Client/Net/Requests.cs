@@ -9,11 +9,15 @@ namespace ZqNetWork;
 /// </summary>
 public static class Requests
 {
-    const int PatienceMs = 2000;
+    /// <summary>How long an answer may follow the echo.</summary>
+    const int LatenessMs = 2000;
 
     static readonly Stack<Call?> _calls = new();
     static readonly List<Call> _open = [];
     static bool _isRefusal;
+
+    /// <summary>Nobody waits longer, also if not even an echo comes. By then a line that has merely stalled counts as lost.</summary>
+    public static TimeSpan Limit { get; set; } = TimeSpan.FromSeconds(30);
 
     /// <summary>From here to <see cref="End"/> requests belong to this call, and not to one around it.</summary>
     public static void Begin() => _calls.Push(new Call());
@@ -29,6 +33,7 @@ public static class Requests
             return false;
         call.Answered = answered;
         call.Sent = DateTime.UtcNow.Ticks;
+        call.Deadline = Environment.TickCount64 + (long)Limit.TotalMilliseconds;
         _open.Add(call);
         Gate.Instance.ClientRtt(call.Sent);
         return true;
@@ -53,7 +58,7 @@ public static class Requests
         if (_open.Count == 0)
             return;
         if (id == MsgId.CcbCommonError)
-            RefuseOne();
+            OnCommonError();
         else if (_open.Find(call => call.Awaited.Remove(id)) is { } call)
         {
             call.IsRefused |= isRefusal;
@@ -62,15 +67,14 @@ public static class Requests
     }
 
     /// <summary>Calls behind the first one without an echo have not been dealt with yet. One before it may still wait for a late answer.</summary>
-    static void RefuseOne()
+    static void OnCommonError()
     {
         foreach (var call in _open)
         {
-            bool hasEcho = call.End != null;
-            if (hasEcho && call.IsDone)
+            if (call.HasEcho && call.IsDone)
                 continue;
             call.IsDone = call.IsRefused = true;
-            if (!hasEcho)
+            if (!call.HasEcho)
                 return;
         }
     }
@@ -80,10 +84,11 @@ public static class Requests
     {
         foreach (var call in _open)
         {
-            if (call.Sent > sent)
+            if (call.HasEcho || call.Sent > sent)
                 continue;
+            call.HasEcho = true;
             call.IsDone |= call.Awaited.Count == 0;
-            call.End ??= Environment.TickCount64 + PatienceMs;
+            call.Deadline = Environment.TickCount64 + LatenessMs;
         }
     }
 
@@ -100,7 +105,7 @@ public static class Requests
     {
         if (_open.Count == 0)
             return;
-        var done = _open.FindAll(static call => call.IsDone || call.End < Environment.TickCount64);
+        var done = _open.FindAll(static call => call.IsDone || call.Deadline < Environment.TickCount64);
         _open.RemoveAll(done.Contains);
         foreach (var call in done)
         {
@@ -119,8 +124,7 @@ public static class Requests
     {
         public readonly List<MsgId> Awaited = [];
         public Action<bool>? Answered;
-        public bool IsSent, IsDone, IsRefused;
-        public long Sent;
-        public long? End;
+        public bool IsSent, HasEcho, IsDone, IsRefused;
+        public long Sent, Deadline;
     }
 }

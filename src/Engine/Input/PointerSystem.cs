@@ -5,8 +5,8 @@ namespace Oxnyl.Engine;
 /// <summary>Finds what the pointer touches in the last picture, and tells it; leads the keyboard to the selected object.</summary>
 public sealed class PointerSystem
 {
-    /// <summary>The second half of a double click comes within this time.</summary>
-    public const double DoubleClickSeconds = 0.45;
+    /// <summary>A click that comes sooner after another one belongs to the same series.</summary>
+    public const double QuickSeconds = 0.45;
 
     readonly World _world;
     readonly PointerEvent _event = new();
@@ -15,11 +15,13 @@ public sealed class PointerSystem
     SceneObject? _hovered;
     SceneObject? _clicked;
     SceneObject? _draggable;
-    (SceneObject? Target, Vector2 Place, double Time) _lastClick;
     bool _isPressed, _isSelectedByHand;
 
-    /// <summary>The pointer went down after this time: at some moment of the frame in which that was noticed.</summary>
-    double _pressedAfter;
+    /// <summary>What the first click of the series has met, and where and when the last one has ended.</summary>
+    (SceneObject? Target, Vector2 Place, double End) _series = (null, default, double.NegativeInfinity);
+
+    /// <summary>The press under way is not the first one of its series.</summary>
+    bool _isQuick;
 
     internal PointerSystem(World world) => _world = world;
 
@@ -39,9 +41,6 @@ public sealed class PointerSystem
 
     /// <summary>What the keyboard works on.</summary>
     public SceneObject? Selected { get; private set; }
-
-    /// <summary>The click that is being told of is the second half of a double click.</summary>
-    public bool IsDoubleClick { get; private set; }
 
     /// <summary>The control that Enter is meant for. A button that was only clicked is not: the key would press it again.</summary>
     internal Control? EnterTarget => Selected.OrNone()?.GetComponent<Control>() is { } control && !(_isSelectedByHand && control is Button) ? control : null;
@@ -104,6 +103,8 @@ public sealed class PointerSystem
         _input = _world.Input.Read();
         WentDown = _input.IsPointerDown && !wasDown;
         WentUp = !_input.IsPointerDown && wasDown;
+        if (WentUp)
+            (_series.Place, _series.End) = (_input.Pointer, _event.Dragged == null ? _world.Time.Now : double.NegativeInfinity);
         if (Switches == 0)
         {
             Release(isCancelled: true);
@@ -219,16 +220,36 @@ public sealed class PointerSystem
     void Press()
     {
         _isPressed = true;
-        _pressedAfter = _world.Time.Now - _world.Time.Delta;
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
-        _event.Pressed = FindHandler<IPressable>(_event.Target);
         _clicked = FindHandler<IClickable>(_event.Target);
+        if (!IsMeant(_clicked))
+        {
+            _clicked = null;
+            return;
+        }
+        _event.Pressed = FindHandler<IPressable>(_event.Target);
         _draggable = FindHandler<IDraggable>(_event.Target);
         ShowsSelection = false;
         Select(_event.Target, byHand: true);
         Send<IDraggable>(_draggable, static (handler, pointer) => handler.OnGrip(pointer));
         Send<IPressable>(_event.Pressed, static (handler, pointer) => handler.OnPress(pointer));
+        // What it takes up only while it is pressed was not meant by the press.
+        if (_clicked.OrNone()?.GetComponent<Control>() is { IsPressed: false })
+            _clicked = null;
+    }
+
+    /// <summary>
+    /// Quick clicks at one place are a series, which belongs to what its first one has met: neither does the second half of a double click press what
+    /// the first has uncovered, nor does a hand that goes on firing answer a question that appears under it.
+    /// </summary>
+    bool IsMeant(SceneObject? target)
+    {
+        // The pointer may have gone down at any moment of this frame.
+        _isQuick = _world.Time.Now - _world.Time.Delta < _series.End + QuickSeconds && IsNear(_series.Place);
+        if (!_isQuick)
+            _series.Target = target;
+        return target == _series.Target;
     }
 
     /// <summary>How far a finger may slip, in pixels, before it drags.</summary>
@@ -269,11 +290,10 @@ public sealed class PointerSystem
         var (clicked, dragged) = (_clicked, _event.Dragged);
         (_clicked, _draggable) = (null, null);
         ReleasePressed();
-        // A button that moves or shrinks away from a quiet pointer was still meant.
+        // A button that moves or shrinks away from a quiet pointer was still meant. A series counts once.
         if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped)
-            && IsMeant(clicked))
+            && (!_isQuick || clicked.GetComponent<Button>() is { Repeats: true }))
             Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));
-        IsDoubleClick = false;
         if (dragged != null)
         {
             if (!isCancelled)
@@ -281,16 +301,6 @@ public sealed class PointerSystem
             Send<IDraggable>(dragged, static (handler, pointer) => handler.OnDragEnd(pointer));
         }
         _event.Dragged = null;
-    }
-
-    /// <summary>The second half of a double click is not for what the first half has brought to this place.</summary>
-    bool IsMeant(SceneObject clicked)
-    {
-        IsDoubleClick = _pressedAfter < _lastClick.Time + DoubleClickSeconds && IsNear(_lastClick.Place);
-        if (IsDoubleClick && clicked != _lastClick.Target)
-            return false;
-        _lastClick = (clicked, _event.Position, _world.Time.Now);
-        return true;
     }
 
     void StepKeyboard()

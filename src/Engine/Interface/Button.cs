@@ -3,24 +3,15 @@ namespace Oxnyl.Engine;
 /// <summary>Does something when it is clicked, or when Enter is pressed while the keyboard has been led to it.</summary>
 public class Button : Control, IClickable
 {
-    bool _waitedAtPress;
-
     public Button() => PressedScale = 1.05f;
+
+    /// <summary>Each of several quick clicks counts, as for a step or a page. Otherwise only the first does.</summary>
+    [Setting]
+    public bool Repeats { get; set; }
 
     public Signal Clicked { get; } = new();
 
-    public override void OnPress(PointerEvent pointer)
-    {
-        base.OnPress(pointer);
-        _waitedAtPress = IsWaiting;
-    }
-
-    /// <summary>A press that came while it waited counts for nothing, even if its end comes later: where frames take long, that is half a second.</summary>
-    public void OnClick(PointerEvent pointer)
-    {
-        if (!_waitedAtPress)
-            Click();
-    }
+    public void OnClick(PointerEvent pointer) => Click();
 
     public override void OnSelectedFrame(in InputState input)
     {

@@ -1,5 +1,5 @@
 -- ui/chat/composer: a line with its emoji and links.
-local Markup, Player, Popup, Press = require 'chat/Markup', require 'part/Player', require 'part/Popup', require 'Press'
+local Markup, Player, Popup = require 'chat/Markup', require 'part/Player', require 'part/Popup'
 
 local Composer = {}
 Composer.__index = Composer
@@ -12,8 +12,8 @@ function Composer.New(part, send, options)
     self.field = part:Find('Row/Field', CS.InputField)
     self.field.Submitted:Add(function() self:Send(self.options.idle) end)
     part:OnClick('Row/Send', function() self:Send() end)
-    part:OnClick('Row/Emoji', Press.Once(function() self:OpenDrawer('Emojis') end))
-    part:OnClick('Row/Link', Press.Once(function() self:OfferLinks() end))
+    part:OnClick('Row/Emoji', function() self:OpenDrawer('Emojis') end)
+    part:OnClick('Row/Link', function() self:OfferLinks() end)
     part:SetActive('Row/Link', not self.options.without_links)
     for number = 1, CS.EmojiText.EmojiIndex.Count do
         local button, token = part:Copy('Emojis/Emoji', 'Emoji' .. number), '[' .. number .. ']'

@@ -1,6 +1,6 @@
 -- The units to build with: bought, drawn by chance, and upgraded with their chips.
 local Home, Shelf, Words = require 'home/Home', require 'home/Shelf', require 'part/Words'
-local Config, Press = require 'part/Config', require 'Press'
+local Config = require 'part/Config'
 
 local UnitsPage = {}
 
@@ -49,10 +49,10 @@ function UnitsPage:Show()
     local draw, price = self.page:At('Draw'), Config.Constant('CustomDrawPrice')
     self.shelf:Show(Config.Rows(CS.Config_CustomUnit))
     draw:Write('Chips', 'Common chips: ' .. Words.Number(own.CommonChipCount))
-    draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', Press.Once(function()
+    draw:Button('Pay', self.in_chips and 'PAY: CHIPS' or 'PAY: GOLD', function()
         self.in_chips = not self.in_chips
         self:Show()
-    end))
+    end)
     Home.Offer(draw:At('One'), self:Priced('DRAW 1', price, function() gate:BuyCustomSceneRandItem(false, self.in_chips == true) end))
     Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function(cost)
         Home.Buy('ten random units', cost, function() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end)

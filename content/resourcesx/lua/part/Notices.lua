@@ -4,14 +4,14 @@ local Views = require 'Views'
 
 local Notices = { waiting = {} }
 
-local NOTICE, DECLINED_SECONDS = 208031, 60
+local NOTICE, QUIET_SECONDS = 208031, 60
 
--- By their kinds, until when those that were declined are so again without a question: nobody can trap a player by asking on.
-local declined = {}
+-- By their kinds, until when they are declined without a question.
+local quiet = {}
 
 -- It takes the place of an earlier one of its kind.
 function Notices.Add(notice)
-    if notice.decline and Time.Real < (declined[notice.kind] or 0) then return notice.decline() end
+    if notice.decline and Time.Real < (quiet[notice.kind] or 0) then return notice.decline() end
     local place = #Notices.waiting + 1
     for number, other in ipairs(Notices.waiting) do
         if notice.kind and other.kind == notice.kind then place = number end
@@ -34,7 +34,6 @@ function Notices.Answer(notice, call)
     for number, other in ipairs(Notices.waiting) do
         if other == notice then
             table.remove(Notices.waiting, number)
-            if call and call == notice.decline then declined[notice.kind] = Time.Real + DECLINED_SECONDS end
             if call then call() end
             break
         end
@@ -42,8 +41,13 @@ function Notices.Answer(notice, call)
     Notices.Show()
 end
 
+-- Who has declined by himself is not asked again at once: nobody can trap a player by asking on.
+function Notices.Quiet(kind)
+    if kind then quiet[kind] = Time.Real + QUIET_SECONDS end
+end
+
 function Notices.Forget()
-    Notices.waiting, declined = {}, {}
+    Notices.waiting, quiet = {}, {}
 end
 
 return Notices

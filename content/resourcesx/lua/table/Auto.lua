@@ -1,7 +1,7 @@
 -- Automatic fire. It rests while a window covers the table. Some VIP levels bring it for good; everybody else has time for it each day, which runs only
 -- while it fires.
 local Config, Player, Popup = require 'part/Config', require 'part/Player', require 'part/Popup'
-local Press, Words = require 'Press', require 'part/Words'
+local Words = require 'part/Words'
 
 local Auto = {}
 Auto.__index = Auto
@@ -9,7 +9,7 @@ Auto.__index = Auto
 -- started() is called when the player switches it on.
 function Auto.New(view, started)
     local self = setmetatable({ button = view.parts:At('Actions/Auto'), started = started, is_on = false, fires = false }, Auto)
-    self.button:OnClick('', Press.Once(function() self:Set(not self.is_on) end))
+    self.button:OnClick('', function() self:Set(not self.is_on) end)
     view:Hear('FreeAutoAttackTask', function(_, _, left) self.left = left end)
     return self
 end

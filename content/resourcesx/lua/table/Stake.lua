@@ -1,6 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
 local Config, Jobs, Player, Popup = require 'part/Config', require 'market/Jobs', require 'part/Player', require 'part/Popup'
-local Press, Rewards, Room, Views = require 'Press', require 'welfare/Rewards', require 'table/Room', require 'Views'
+local Rewards, Room, Views = require 'welfare/Rewards', require 'table/Room', require 'Views'
 local Wish, Words = require 'part/Wish', require 'part/Words'
 
 local Stake = {}
@@ -15,7 +15,7 @@ function Stake.New(view)
     self.parts:OnClick('Own/Less', function() self:Ask(self.step:Value() - 1) end)
     self.parts:OnClick('Own/More', function() self:Raise() end)
     local function refused() Popup.Tip('The double mode cannot be changed now.') end
-    self.parts:OnClick('Actions/Double', Press.Once(function() self:SetDouble(not self.is_double:Value(), refused) end))
+    self.parts:OnClick('Actions/Double', function() self:SetDouble(not self.is_double:Value(), refused) end)
     view:Hear('SettingMultipleTask', function(_, ret, bet)
         if not Popup.Refused(ret) then self:Take(bet) end
     end)

@@ -100,7 +100,7 @@ function ActivityView:ShowTrial()
             or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Gold(room.EnterGold))
         offers[#offers + 1] = {
             title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Gold(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
-            label = 'ENTER', press = not lack and Press.Once(function() self:EnterTrial(room) end),
+            label = 'ENTER', press = not lack and function() self:EnterTrial(room) end,
         }
     end
     self.rooms:Show(offers)

@@ -1,6 +1,6 @@
 -- Stick and skill buttons are led by the game; here are the two ways to let the captain fight by himself.
 local Fight, Part, Player = require 'battle/Fight', require 'part/Part', require 'part/Player'
-local Popup, Press = require 'part/Popup', require 'Press'
+local Popup = require 'part/Popup'
 
 local ControlsView = {}
 
@@ -13,18 +13,18 @@ end
 
 function ControlsView:OnInit()
     self.parts = Part.New(self.root)
-    self.parts:OnClick('Auto', Press.Once(function()
+    self.parts:OnClick('Auto', function()
         self.is_auto = not self.is_auto
         self.parts:SetActive('Auto/Dial', self.is_auto)
         CS.NylLuaUtils.OnAutoAttack(self.is_auto)
         if self.is_auto then Popup.Tip('Your captain fights whoever is near.' .. about_balm()) end
-    end))
-    self.parts:OnClick('Lock', Press.Once(function()
+    end)
+    self.parts:OnClick('Lock', function()
         self.is_locked = not self.is_locked
         self.parts:SetActive('Lock/Dial', self.is_locked)
         CS.NylLuaUtils.OnLockTarget(Player.Unit(), self.is_locked, LOCK_MARK)
         if self.is_locked then Popup.Tip('You keep to one enemy: click another to change.' .. about_balm()) end
-    end))
+    end)
     self.told_at = -REMINDER_SECONDS
     self:Listen(CS.EventTriggerType.GuideRecharge, function(_, shop)
         -- A captain who fights by himself tries again and again.

@@ -1,4 +1,4 @@
-local Notices, Part, Press = require 'part/Notices', require 'part/Part', require 'Press'
+local Notices, Part = require 'part/Notices', require 'part/Part'
 
 local NoticeView = {}
 
@@ -13,9 +13,11 @@ function NoticeView:OnShow()
     if not notice then return self:Close() end
     self.panel:Picture('Icon', notice.icon)
     self.panel:Write('Message', notice.text)
-    -- The next question appears under the pointer: the second half of a double click is no answer to it.
-    self.panel:Button('Yes', notice.yes, Press.Once(function() self:Answer(notice, notice.accept) end))
-    self.panel:Button('No', notice.no or 'NOT NOW', Press.Once(function() self:Answer(notice, notice.decline) end))
+    self.panel:Button('Yes', notice.yes, function() self:Answer(notice, notice.accept) end)
+    self.panel:Button('No', notice.no or 'NOT NOW', function()
+        Notices.Quiet(notice.kind)
+        self:Answer(notice, notice.decline)
+    end)
     self:After(SECONDS, function() self:Answer(notice, notice.decline) end)
     self:Every(CHECK_SECONDS, function()
         if notice.is_stale() then self:Answer(notice) end

@@ -1,4 +1,4 @@
-local Lists, Player, PlayerCard, Press = require 'Lists', require 'part/Player', require 'friend/PlayerCard', require 'Press'
+local Lists, Player, PlayerCard = require 'Lists', require 'part/Player', require 'friend/PlayerCard'
 local Window, Words = require 'part/Window', require 'part/Words'
 
 local RankView = {}
@@ -108,10 +108,10 @@ end
 
 function RankView:ShowPool()
     self:ShowLines(self.pools, self.shows_last and self.pool.last_lines or self.pool.lines)
-    self.pools.part:Button('Turn', self.shows_last and 'THIS TIME' or 'LAST TIME', Press.Once(function()
+    self.pools.part:Button('Turn', self.shows_last and 'THIS TIME' or 'LAST TIME', function()
         self.shows_last = not self.shows_last
         if self.pool then self:ShowPool() end
-    end))
+    end)
     self:CountDown()
 end
 
