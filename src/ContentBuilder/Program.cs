@@ -25,8 +25,13 @@ if (args is not [var content, var output])
         """);
     return 2;
 }
-var build = new ContentBuild(content, output);
-build.Run();
-foreach (string error in build.Errors)
+IReadOnlyList<string> errors = MemberUses.Mistakes(content);
+if (errors.Count == 0)
+{
+    var build = new ContentBuild(content, output);
+    build.Run();
+    errors = build.Errors;
+}
+foreach (string error in errors)
     Console.Error.WriteLine(error);
-return build.Errors.Count == 0 ? 0 : 1;
+return errors.Count == 0 ? 0 : 1;

@@ -13,6 +13,7 @@ public sealed class NylCircularQueue<T>(int capacity)
 
     public int Count => _count;
 
+    [ForOthers]
     public int Capacity => _capacity;
 
     public bool IsFull => _count == _capacity;
@@ -44,6 +45,7 @@ public sealed class NylCircularQueue<T>(int capacity)
         return item;
     }
 
+    [ForOthers]
     public T? Peek() => IsEmpty ? default : _queue[_head];
 
     public void Clear()
@@ -52,6 +54,7 @@ public sealed class NylCircularQueue<T>(int capacity)
         _head = _tail = _count = 0;
     }
 
+    [ForOthers]
     public bool Contains(T item)
     {
         for (int i = 0; i < _count; i++)

@@ -84,6 +84,7 @@ public static class NylEventTrigger
     }
 
     /// <summary>Stops an event that is under way: who has not heard it yet never will.</summary>
+    [ForOthers]
     public static void ClearTempEvent(EventTriggerType type)
     {
         if (AllCall.TryGetValue((uint)type, out var info))

@@ -25,6 +25,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     [Setting]
     public int targetFrameRate { get; set; } = 30;
 
+    [ForOthers]
     public Transform mTransform => Transform;
 
     /// <summary>The object that takes the player's input while it is active.</summary>
@@ -58,7 +59,9 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     /// <summary>What the shop that gave out the package adds to it.</summary>
     public NetGameHeadCode NetGameHead { get; set; } = new();
 
+    [ForOthers]
     public int Width => (int)WindowSize.X;
+    [ForOthers]
     public int Height => (int)WindowSize.Y;
     public float ScreenRatio => WindowSize.X / WindowSize.Y;
     public float CanvasRealWidth => ScreenRatio < WideScreen ? 1920 : ScreenRatio * 1080;
@@ -212,6 +215,7 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     /// <summary>How much detail this machine can show, by the table of graphics cards.</summary>
     /// <param name="uid">The row that tells so, which is stored too.</param>
+    [ForOthers]
     public int getLevelByGPU(out int uid)
     {
         const int otherCards = 1148;

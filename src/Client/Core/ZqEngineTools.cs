@@ -32,12 +32,14 @@ public static class ZqEngineTools
 
     public static void SetPosition(SceneObject? target, Vector3 point) => SetPosition(target.OrNone()?.Transform, point);
 
+    [ForOthers]
     public static void SetLocalPosition(Component? target, Vector3 point)
     {
         if (target.Exists())
             target.Transform.LocalPosition = point;
     }
 
+    [ForOthers]
     public static void SetLocalPosition(SceneObject? target, Vector3 point) => SetLocalPosition(target.OrNone()?.Transform, point);
 
     public static void SetAddPosition(Component? target, Vector3 point)
@@ -54,16 +56,20 @@ public static class ZqEngineTools
             target.Transform.Rotation = rotation;
     }
 
+    [ForOthers]
     public static void SetPositionAndRot(Component? target, Vector3 point, Vector3 angles) => SetPositionAndRot(target, point, Angles.ToRotation(angles));
 
+    [ForOthers]
     public static void SetPositionAndRot(Component? target, Vector3 point, Quaternion rotation)
     {
         SetPosition(target, point);
         SetRotation(target, rotation);
     }
 
+    [ForOthers]
     public static void SetPositionAndRot(SceneObject? target, Vector3 point, Vector3 angles) => SetPositionAndRot(target.OrNone()?.Transform, point, angles);
 
+    [ForOthers]
     public static void SetPositionAndRot(SceneObject? target, Vector3 point, Quaternion rotation) =>
         SetPositionAndRot(target.OrNone()?.Transform, point, rotation);
 
@@ -141,6 +147,7 @@ public static class ZqEngineTools
         };
     }
 
+    [ForOthers]
     public static bool IsBoxRect(BoxShape box, Vector3 point) => IsBoxColliderRect(box.Transform, point, box.Center, box.Size);
 
     /// <summary>Whether a point lies above or below a box.</summary>

@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -6,13 +7,16 @@ namespace ZqNetWork;
 /// <summary>Commands between the scripts and the player's role on the servers, which the client passes on unread.</summary>
 public partial class Avatar
 {
+    [ForOthers]
     public void OnBaseExtend(int cmdId, string cmdData) => BaseCall<ExtendCmdReq>(MsgId.CbEntityExtendCmd, m => (m.CmdId, m.CmdData) = (cmdId, cmdData));
 
     public void OnCellExtend(int cmdId, string cmdData) => CellCall<ExtendCmdReq>(MsgId.CcEntityExtendCmd, m => (m.CmdId, m.CmdData) = (cmdId, cmdData));
 
+    [ForOthers]
     public void OnBaseExtendPb(int cmdId, byte[] cmdData) =>
         BaseCall<ExtendCmdPbReq>(MsgId.CbEntityExtendCmdPb, m => (m.CmdId, m.CmdData) = (cmdId, ByteString.CopyFrom(cmdData)));
 
+    [ForOthers]
     public void OnCellExtendPb(int cmdId, byte[] cmdData) =>
         CellCall<ExtendCmdPbReq>(MsgId.CcEntityExtendCmdPb, m => (m.CmdId, m.CmdData) = (cmdId, ByteString.CopyFrom(cmdData)));
 

@@ -8,8 +8,6 @@ namespace ZqNetWork;
 public partial class Avatar
 {
     /// <summary>Features take their share of the records here; each adds its own when it registers.</summary>
-    event Action<PbCellRoleFullInfo>? FillingCellInfo;
-
     event Action<PbBaseRoleFullInfo>? FillingBaseInfo;
 
     event Action<PbPlayerInfo>? FillingPlayerInfo;
@@ -36,7 +34,6 @@ public partial class Avatar
         m_GuildContribution = info.GuildContribution;
         m_GuildPresident = info.GuildPresident;
         m_UidIntro = info.UidIntro;
-        FillingCellInfo?.Invoke(info);
     }
 
     internal void Fill(PbBaseRoleFullInfo info)

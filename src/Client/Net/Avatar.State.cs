@@ -86,27 +86,33 @@ public partial class Avatar
 
     public int QuickUseItem { get => m_QuickUseItem; set => m_QuickUseItem = value; }
 
+    [ForOthers]
     public int FightValue => m_FightValue;
 
+    [ForOthers]
     public int Equipvalue => m_Equipvalue;
 
     [ForOthers]
     public int Skillvalue => m_Skillvalue;
 
+    [ForOthers]
     public int GuardianValue => m_GuardianValue;
 
+    [ForOthers]
     public int LevelValue => m_LevelValue;
 
     public int IgnoreDamage { get => m_IgnoreDamage; set => m_IgnoreDamage = value; }
 
     public int ShieldHp { get => m_ShieldHp; set => m_ShieldHp = value; }
 
+    [ForOthers]
     public Map<int, int> ShieldHpMap { get => m_ShieldHpMap; set => m_ShieldHpMap = value; }
 
     public CharacterProperty AttrInfo { get => m_AttrInfo; set => m_AttrInfo = value; }
 
     public CharacterProperty AttrBaseInfo { get => m_AttrBaseInfo; set => m_AttrBaseInfo = value; }
 
+    [ForOthers]
     public List<EquipSkillInfo> EquipSkills { get => m_EquipSkills; set => m_EquipSkills = value; }
 
     /// <summary>Bans by kind of debuff; only those in force.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Oxnyl.Client;
 
 namespace ZqNetWork;
 
@@ -67,8 +68,10 @@ public sealed class CircularData
     public static int LevelToSizeMax(int level) => 64 << (2 * (level % 16));
 
     /// <summary>The smallest power of two that is not below the value; 0 for 0.</summary>
+    [ForOthers]
     public static int NextPowOf2(int value) => (int)BitOperations.RoundUpToPowerOf2((uint)value);
 
     /// <summary>Rounded up; 0 below 2.</summary>
+    [ForOthers]
     public static int Log4(int value) => value < 2 ? 0 : BitOperations.Log2((uint)value - 1) / 2 + 1;
 }

@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -63,10 +64,12 @@ public abstract class Entity
 
     public virtual void OnLeaveWorld() { }
 
+    [ForOthers]
     public virtual void DispEntityData(byte[] data) { }
 
     public virtual void OnClientEntityRPC(int id, ByteString body) => m_Dispatcher.OnServerMsg((MsgId)id, body);
 
+    [ForOthers]
     public void ClientEntityRPC(int id, ByteString body) => OnClientEntityRPC(id, body);
 
     public void EnterWorld()

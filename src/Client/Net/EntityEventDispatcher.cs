@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Oxnyl.Client;
 
 namespace ZqNetWork;
 
@@ -20,6 +21,7 @@ public sealed class EntityEventDispatcher
     /// <summary>Removes whichever listener the event has, not only the one named.</summary>
     public void RemoveListener(EntityEventType type, Delegate? listener = null) => _listeners.Remove(type);
 
+    [ForOthers]
     public Delegate? GetMethod(EntityEventType type) => _listeners.GetValueOrDefault(type);
 
     public void Dispatch<T1>(EntityEventType type, T1 a1) =>

@@ -67,6 +67,7 @@ public partial class Gate
     }
 
     /// <summary>The other players, five at most, that get the costly effects. Who is chosen stays so while he is here.</summary>
+    [ForOthers]
     public List<long> GetHighEffectGuids()
     {
         m_HighEffectGuids = m_HighEffectGuids.FindAll(id => IsOtherPlayer(id) && mEntities.ContainsKey(id));
@@ -86,6 +87,7 @@ public partial class Gate
     public void TriggerOff(int spaceId, int triggerId, long entityId) =>
         CellRPC<CellTriggerOffReq>(MsgId.CcTriggerOff, m => (m.EntityId, m.SpaceId, m.TriggerId) = (entityId, 1, triggerId));
 
+    [ForOthers]
     public void CreateMonster(int spaceId, int monsterUid, int triggerId, int aiUid, Vector3 pos, Vector3 rot, int index) =>
         CellRPC<CreateMonsterReq>(MsgId.CcCreateMonster, m =>
         {

@@ -7,13 +7,16 @@ namespace ZqNetWork;
 /// <summary>Commands between the scripts and the servers, which the client passes on unread, and the list of functions.</summary>
 public partial class Gate
 {
+    [ForOthers]
     public void OnBaseExtend(int cmdId, string cmdData) => BaseRPC<ExtendCmdReq>(MsgId.CbExtendCmd, m => (m.CmdId, m.CmdData) = (cmdId, cmdData));
 
     public void OnCellExtend(int cmdId, string cmdData) => CellRPC<ExtendCmdReq>(MsgId.CcExtendCmd, m => (m.CmdId, m.CmdData) = (cmdId, cmdData));
 
+    [ForOthers]
     public void OnBaseExtendPb(int cmdId, byte[] cmdData) =>
         BaseRPC<ExtendCmdPbReq>(MsgId.CbExtendCmdPb, m => (m.CmdId, m.CmdData) = (cmdId, ByteString.CopyFrom(cmdData)));
 
+    [ForOthers]
     public void OnCellExtendPb(int cmdId, byte[] cmdData) =>
         CellRPC<ExtendCmdPbReq>(MsgId.CcExtendCmdPb, m => (m.CmdId, m.CmdData) = (cmdId, ByteString.CopyFrom(cmdData)));
 

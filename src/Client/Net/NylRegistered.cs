@@ -115,6 +115,7 @@ public sealed class NylRegistered : Component
     /// <summary>The connection was lost, or no login server answers.</summary>
     public void OpenError() => GiveUp("Failed to connect to the login server");
 
+    [ForOthers]
     public void OpenView()
     {
         CloseNetwork();

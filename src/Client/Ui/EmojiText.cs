@@ -42,6 +42,7 @@ public sealed partial class EmojiText : Text, IClickable
     public HrefClickEvent onHrefClick => m_OnHrefClick;
 
     /// <summary>The text was clicked beside its links.</summary>
+    [ForOthers]
     public HrefClickEvent onNotHrefClick => m_OnNotHrefClick;
 
     /// <summary>The emoji by their tokens, in the order of their table.</summary>

@@ -7,6 +7,7 @@ public sealed class NetRendererOrder : Component
 {
     [Setting] public int sortingOrder = -69;
 
+    [ForOthers]
     public void OnSortingOrder()
     {
         foreach (var visual in Object.GetComponentsBelow<Visual>())

@@ -17,6 +17,7 @@ public sealed class NetTouchScreenKeyboard : Component, IFrameStep
     [Setting]
     public int size { get; set; } = 20;
 
+    [ForOthers]
     public void OnKeyboard(Text? text, string content, int length, Action<string>? successful)
     {
         (size, txtTitle, results) = (length, text, successful);

@@ -15,6 +15,7 @@ public sealed class NetViewPosition : Component, IFrameStep
     [Setting]
     public Camera? ViewCamera { get; set; }
 
+    [ForOthers]
     public Transform mTransform => Transform;
 
     public void OnFrame()

@@ -24,8 +24,10 @@ public sealed class NylCheckSwitchScreen : Component
     public float offsetRate { get; set; }
 
     [Setting]
+    [ForOthers]
     public float OffsetX { get; set; } = 80;
 
+    [ForOthers]
     public Rect rect { get; set; }
 
     public ScreenOrientation screenOrientationKind { get; private set; } = ScreenOrientation.Portrait;
@@ -53,5 +55,6 @@ public sealed class NylCheckSwitchScreen : Component
         NylUiMgr.Instance.ViewCamera.Viewport = new Rect(left, 0, 1 - offsetRate, 1);
     }
 
+    [ForOthers]
     public void ScreenAdaptation(string size) { }
 }

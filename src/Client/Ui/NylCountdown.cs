@@ -31,6 +31,7 @@ public sealed class NylCountdown : Component
     public int m_countdown { get; set; }
 
     /// <summary>The same; writing it starts the count anew.</summary>
+    [ForOthers]
     public int countdown
     {
         get => m_countdown;
@@ -63,6 +64,7 @@ public sealed class NylCountdown : Component
     }
 
     /// <summary>Shows another time; a running count goes on from there.</summary>
+    [ForOthers]
     public void RefreshTitle(int mode, float seconds)
     {
         (this.mode, m_countdown) = (mode, (int)MathF.Ceiling(seconds));

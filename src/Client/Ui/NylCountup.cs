@@ -33,6 +33,7 @@ public sealed class NylCountup : Component
     public int m_countup { get; set; }
 
     /// <summary>The same; writing it starts the count.</summary>
+    [ForOthers]
     public int countup
     {
         get => m_countup;

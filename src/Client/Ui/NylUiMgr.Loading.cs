@@ -46,8 +46,10 @@ public sealed partial class NylUiMgr
         AsyncLoadData();
     }
 
+    [ForOthers]
     public void AddRetainCount(int id) => ChangeRetainCount(id, 1);
 
+    [ForOthers]
     public void MinusRetainCount(int id) => ChangeRetainCount(id, -1);
 
     void ChangeRetainCount(int id, int change)

@@ -59,6 +59,7 @@ public sealed partial class NylUiMgr
     }
 
     /// <summary>Hides a view and releases it at once.</summary>
+    [ForOthers]
     public void RemoveFromStage(int id)
     {
         if (Find(id) is not { } node)

@@ -25,6 +25,7 @@ public sealed partial class NylUiMgr
     }
 
     /// <summary>Shows or hides a view where it stands. A view hidden so stays hidden, whatever happens on the stack, until it is shown so.</summary>
+    [ForOthers]
     public void SimpleActive(int id, bool status)
     {
         if (FindStacked(id) is not { } node)

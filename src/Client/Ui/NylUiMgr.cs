@@ -80,6 +80,7 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
 
     public Transform? GetViewTransform(int id) => Find(id)?.Obj.OrNone()?.Transform;
 
+    [ForOthers]
     public T? GetView<T>(int id)
         where T : ZqViewBase => Find(id)?.View as T;
 
@@ -89,6 +90,7 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
         Config_UI.GetData(id) is { } row && InstalledResources.Current.Has(BundleStore.BundleOf("Explorer/" + row.Path));
 
     /// <summary>The lowest window on the stack; without one, the view on top; 0 when nothing is shown.</summary>
+    [ForOthers]
     public int GetActiveWindow()
     {
         int window = lstUIs.FindIndex(IsWindow);

@@ -94,6 +94,7 @@ public class UIGroup : Component
             Fill(listItem[i]);
     }
 
+    [ForOthers]
     public void ResetPosition()
     {
         if (!scrollRect.Exists() || !grid.Exists() || !template.Exists() || grid.AnchoredPosition == Vector2.Zero)
@@ -153,6 +154,7 @@ public class UIGroup : Component
     }
 
     /// <summary>The entry at this place has been taken out.</summary>
+    [ForOthers]
     public void DelItem(int dataIndex)
     {
         if (dataIndex < 0 || dataIndex >= dataCount || !grid.Exists())

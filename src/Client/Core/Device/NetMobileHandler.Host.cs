@@ -70,12 +70,14 @@ public sealed partial class NetMobileHandler
 
     public void OnCopyTextToClipboard(string value) => androidTools.Call("CopyTextToClipboard", value);
 
+    [ForOthers]
     public void OnMobileShareCode(string code) => Player?.OnShareComplete();
 
     public void GetMobileCode(string mobile, string zone) { }
 
     public void OnCommitCode(string code) { }
 
+    [ForOthers]
     public void OnAccountLogin(string account, string password) { }
 
     public void OnGotoGoogle() { }
@@ -83,18 +85,25 @@ public sealed partial class NetMobileHandler
     public void OnFbShare(string uri, string title, string content) { }
 
     // A device calls these by their names. What they tell is of no use to the game.
+    [ForOthers]
     public void OnMobileShareErrorCode(string code) { }
 
+    [ForOthers]
     public void OnMobilePayCode(string code) { }
 
+    [ForOthers]
     public void OnMobilePayErrorCode(string code) { }
 
+    [ForOthers]
     public void OnAliPayCode(string code) { }
 
+    [ForOthers]
     public void OnMobileLoginResponse(string code) { }
 
+    [ForOthers]
     public void GetXWOAID(string code) { }
 
+    [ForOthers]
     public void GetIMEICode(string code) { }
 
     internal static bool Write(string path, byte[] bytes)

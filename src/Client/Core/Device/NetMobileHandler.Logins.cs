@@ -60,6 +60,7 @@ public sealed partial class NetMobileHandler
     public void OnVoraWx() => Handler = NylGameCore.Instance!.IgnoreFocus = false;
 
     /// <summary>A code of the device's own login: it logs in, or binds its account to the player.</summary>
+    [ForOthers]
     public void OnMobileLoginCode(string code)
     {
         if (Handler)
@@ -74,6 +75,7 @@ public sealed partial class NetMobileHandler
         GoToServer(null);
     }
 
+    [ForOthers]
     public void OnVoraGoogle(string code)
     {
         if (Player is { } player)
@@ -82,9 +84,11 @@ public sealed partial class NetMobileHandler
             OnGoToServerByToken(code, 6);
     }
 
+    [ForOthers]
     public void OnMobileLoginErrorCode(string code) => NylEventTrigger.Diepatch(EventTriggerType.ClosePhoneLogin);
 
     /// <summary>The device tries out its way to the game.</summary>
+    [ForOthers]
     public void OnMobileTestCode(string code) => Log.Error("OnMobileTestCode---->:" + Masked);
 
     void GoToServer(DeviceIdentifier? kind)

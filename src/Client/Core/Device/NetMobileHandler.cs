@@ -6,7 +6,6 @@ namespace Oxnyl.Client;
 /// The client's bridge to the device that it runs on: who it is, the logins that lean on it, what it shares and pays, and its reports. The device
 /// answers by calling the methods named after what has happened.
 /// </summary>
-[ForOthers]
 public sealed partial class NetMobileHandler : Component
 {
     const string InstallKey = "InitialInstallationGame";
@@ -61,11 +60,13 @@ public sealed partial class NetMobileHandler : Component
     }
 
     /// <summary>The device's own code, when it has one.</summary>
+    [ForOthers]
     public string GetIdentifier() => androidTools.CallText("GetIMEICode") is { Length: > 0 } code ? code : NoIdentifier;
 
     public bool CheckInitialInstallation() => World.Current.Application.Preferences.GetInt(InstallKey) == 0;
 
     /// <summary>The device has learnt an identifier of its maker's. That of the advertisements is better.</summary>
+    [ForOthers]
     public void GetAndroidOAID(string code)
     {
         if (DeviceType == DeviceIdentifier.Google || code.Length == 0)

@@ -35,6 +35,7 @@ public sealed class NetGameHeadCode
 {
     public int Channel { get; set; }
 
+    [ForOthers]
     public string DownloadUrl { get; set; } = "";
 
     /// <summary>Asked for the version record in place of <see cref="ZqGameHeadCode.HeadCodeWebUrl"/> when it is not empty.</summary>

@@ -38,6 +38,7 @@ public sealed class NylHttpDownLoad
         }
     }
 
+    [ForOthers]
     public void DownLoad(
         string address, string folder, string name, Action? completed, Action<float, float>? progress, Action<string>? error,
         ThreadPriority priority = ThreadPriority.Normal) =>
@@ -97,6 +98,7 @@ public sealed class NylHttpDownLoad
     }
 
     /// <summary>Unpacks on a thread of its own, after writing the archive if its bytes are given.</summary>
+    [ForOthers]
     public void OnUnZip(
         string folder, string archive, byte[]? bytes, Action? completed, int[] progress, Action<string>? error = null,
         ThreadPriority priority = ThreadPriority.Normal) => Run(

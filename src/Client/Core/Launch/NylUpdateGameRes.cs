@@ -21,6 +21,7 @@ public sealed class NylUpdateGameRes : ResourceUpdate
     /// <summary>Whether the running game has all patches that are offered.</summary>
     public static bool OnParsingVersion(ZqGameCodeConfig newest) => !newest.Hotfix || NylVersion.IsUpToDate(Core.Version, newest.Version);
 
+    [ForOthers]
     public void OnQuitApp() => Application.Quit();
 
     /// <summary>The player has closed the view. What is downloaded already stays for the next time.</summary>

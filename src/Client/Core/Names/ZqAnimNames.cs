@@ -3,7 +3,6 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>What animators are told.</summary>
-[ForOthers]
 public static class ZqAnimParams
 {
     public const string Param_Run = "Run";

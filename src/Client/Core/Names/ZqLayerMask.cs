@@ -3,7 +3,6 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>The layers by number and as masks of one bit. A layer that the game does not define is -1.</summary>
-[ForOthers]
 public static class ZqLayerMask
 {
     public static readonly int UILayer = Layers.Number("UI");

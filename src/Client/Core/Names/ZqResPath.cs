@@ -1,7 +1,6 @@
 namespace Oxnyl.Client;
 
 /// <summary>Assets and rows that the game itself asks for.</summary>
-[ForOthers]
 public static class ZqResPath
 {
     public const string NamePath = "UI/Battle/NpcName";

@@ -3,7 +3,6 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>The settings of materials that scenes name, as numbers.</summary>
-[ForOthers]
 public static class ZqShaderProperty
 {
     public static readonly int CamLightColor = Animator.ToHash("_ZqCamLightColor");

@@ -19,6 +19,7 @@ public sealed class NylEffectPoolController : Component
     /// <summary>The state set last.</summary>
     public bool Active { get; private set; }
 
+    [ForOthers]
     public Transform mTransform => Transform;
 
     public void SetActive(bool active)

@@ -3,7 +3,6 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>Tables that read files of their own, each file once.</summary>
-[ForOthers]
 public class ZqDataReader
 {
     protected static ZqDataReader? mInstance;
@@ -15,6 +14,7 @@ public class ZqDataReader
     public static ZqDataReader? Instance => mInstance;
 
     /// <summary>Lets every table read what it has to.</summary>
+    [ForOthers]
     public void LoadAllDatas()
     {
         foreach (var type in typeof(NetBaseDataReader).Assembly.GetTypes())
@@ -24,6 +24,7 @@ public class ZqDataReader
         }
     }
 
+    [ForOthers]
     public void LoadData<T>(string path)
         where T : NetBaseDataReader, new()
     {
@@ -35,6 +36,7 @@ public class ZqDataReader
         table.Read(path);
     }
 
+    [ForOthers]
     public void UnLoadData<T>(string path)
         where T : NetBaseDataReader => dataMap.Remove(path);
 }

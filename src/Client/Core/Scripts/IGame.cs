@@ -7,6 +7,7 @@ public interface IGame
 
     void OnDestroy();
 
+    [ForOthers]
     void Tick(float deltaTime);
 }
 

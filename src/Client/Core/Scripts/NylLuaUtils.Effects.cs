@@ -20,15 +20,19 @@ public static partial class NylLuaUtils
 
     /// <summary>Shows an effect on a view, below the object of this path.</summary>
     /// <param name="adapt">Puts it right above the view's layer.</param>
+    [ForOthers]
     public static void OnLoadViewEffect(int view, int effect, string node, Action<Transform>? callback, bool adapt) =>
         NylUiMgr.Instance.OnLoadViewEffect(view, effect, node, callback, adapt);
 
+    [ForOthers]
     public static void OnActiveViewEffect(int view, bool active) => NylUiMgr.Instance.OnActiveViewEffect(view, active);
 
+    [ForOthers]
     public static void OnHideViewEffect(int view) => NylUiMgr.Instance.OnHideViewEffect(view);
 
     /// <summary>A reward comes up, and after a while its amount flies to where it belongs.</summary>
     /// <param name="delay">Milliseconds.</param>
+    [ForOthers]
     public static void OnGlobalItem(int effect, int sound, int count, int delay, Vector3 position, Transform? parent)
     {
         Pools.LoadPoolMgr<NylSoundPool>().OnAutoPlayAudio(sound);

@@ -19,26 +19,33 @@ public static partial class NylLuaUtils
 
     public static void OnSetActive(Component? component, bool active) => OnSetActive(component.OrNone()?.Object, active);
 
+    [ForOthers]
     public static void OnSetParentActive(Component? component, bool active) => OnSetActive(component.OrNone()?.Transform.Parent, active);
 
+    [ForOthers]
     public static Component? AddComponent(SceneObject? obj, Type type) => obj.OrNone()?.AddComponent(type);
 
+    [ForOthers]
     public static Component? AddComponent(Component? component, Type type) => AddComponent(component.OrNone()?.Object, type);
 
+    [ForOthers]
     public static float GetComponentY(Component? component) => component.OrNone()?.Transform.LocalPosition.Y ?? 0;
 
     /// <summary>Runs until the script answers false.</summary>
+    [ForOthers]
     public static int AddLoopTimer(AddLoopTimerCallback callback, float delay, float interval, float duration) =>
         Core.TimerMgr.AddTimer(() => callback(), delay, interval, duration);
 
     public static int AddTimer(AddTimerCallback callback, float delay, float interval, float duration) =>
         Core.TimerMgr.AddTimer(NylTimerMgr.Once(callback.Invoke), delay, interval, duration);
 
+    [ForOthers]
     public static int AddIntsTimer(AddTimerCallback callback, long delay, long interval, long duration) =>
         Core.TimerMgr.AddIntsTimer(NylTimerMgr.Once(callback.Invoke), delay, interval, duration);
 
     public static void RemoveTimer(int id) => Core.TimerMgr.RemoveTimer(id);
 
+    [ForOthers]
     public static void ModifyTimerInterval(int id, float interval) => Core.TimerMgr.ModifyTimerInterval(id, interval);
 
     /// <summary>Loads a "Sprite", "Prefab", "Font" or "Scene"; a template comes as it is, not as a copy.</summary>
@@ -89,6 +96,7 @@ public static partial class NylLuaUtils
         NylFactoryMgr.OnCreateAvatarSprite((url ?? "").Replace("\\/", "/"), image, callback);
 
     /// <summary>Whether an update has brought the bundle that holds the asset.</summary>
+    [ForOthers]
     public static bool CheckFileExists(string path)
     {
         if (!path.Contains('/'))
@@ -96,6 +104,7 @@ public static partial class NylLuaUtils
         return InstalledResources.Current.Has(BundleStore.BundleOf("Explorer/" + path));
     }
 
+    [ForOthers]
     public static string GetProtoPath() => UserFolder + "/Proto";
 
     /// <summary>Lets the player's gun shoot by itself, or his captain fight.</summary>

@@ -9,7 +9,6 @@ namespace Oxnyl.Client;
 /// What scripts call directly: texts and numbers in the game's own ways, timers, assets, the pools, and one-line ways to the device, the updates and
 /// the scenes. Each does nothing when its object is missing or destroyed.
 /// </summary>
-[ForOthers]
 public static partial class NylLuaUtils
 {
     /// <summary>The constant by which amounts are multiplied before they are shown.</summary>
@@ -27,29 +26,36 @@ public static partial class NylLuaUtils
     /// <summary>The scripts' own lines are not kept.</summary>
     public static void Log(object? text) { }
 
+    [ForOthers]
     public static void LogWarning(object? text) { }
 
+    [ForOthers]
     public static void LogError(object? text) { }
 
     public static void Error(object? text) { }
 
+    [ForOthers]
     public static void SetError(int code) => ErrorTips.Add(code);
 
+    [ForOthers]
     public static bool IsError(int code) => ErrorTips.Contains(code);
 
     /// <summary>A text of the game in the player's language; the key itself when there is none.</summary>
     public static string GetDicValue(string key) => NylConfigProvider.Dict.Get(key);
 
     /// <summary>Gold, from ten thousand on in units of that.</summary>
+    [ForOthers]
     public static string GetIntToWan(int amount)
     {
         float units = amount * 0.0001f;
         return units >= 1 ? $"{MathF.Round(units, MidpointRounding.AwayFromZero)}万金币" : $"{amount}金币";
     }
 
+    [ForOthers]
     public static string GetIntToLevel(long value) => value < 1 ? "0" : value.ToString("N0", CultureInfo.InvariantCulture);
 
     /// <summary>The number in Chinese numerals: 25 is 二十五.</summary>
+    [ForOthers]
     public static string GetCountRefundInfoInChinese(int value)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(value);
@@ -77,10 +83,12 @@ public static partial class NylLuaUtils
     }
 
     /// <summary>Replaces \uXXXX by the letter that it stands for.</summary>
+    [ForOthers]
     public static string DeCode(string text) =>
         EscapedLetter().Replace(text, match => ((char)int.Parse(match.Groups[1].ValueSpan, NumberStyles.HexNumber, CultureInfo.InvariantCulture)).ToString());
 
     /// <summary>Shows a name, shortened to fit into a width.</summary>
+    [ForOthers]
     public static void OnSubstringName(Text? text, string name, float width)
     {
         if (!text.Exists())
@@ -96,8 +104,10 @@ public static partial class NylLuaUtils
             text.Content = name[..length] + "...";
     }
 
+    [ForOthers]
     public static string ValueToMd5(string value) => ZqTools.SHA5Value(value);
 
+    [ForOthers]
     public static void OnCountdownTimeTitle(Text? text, int seconds, Action? callback) => AddCountdownTimeTitle(text, seconds, "", callback);
 
     /// <summary>Counts seconds down in a text. The callback comes in place of the 0.</summary>
@@ -122,6 +132,7 @@ public static partial class NylLuaUtils
 
     /// <summary>Counts from one number to another in a text, in about a second. Only one text counts at a time.</summary>
     /// <param name="duration">Seconds after which the end is shown in any case; 0 for no limit.</param>
+    [ForOthers]
     public static void TitleChangeNum(Text? text, int start, int end, int duration)
     {
         Core.TimerMgr.RemoveTimer(TitleTiming);
@@ -146,6 +157,7 @@ public static partial class NylLuaUtils
         }, 0, 0, 0);
     }
 
+    [ForOthers]
     public static int GetMaxMultiple() => Core.PlayerMultiple;
 
     public static void OnSettingNormelConsume(int consume)
@@ -163,6 +175,7 @@ public static partial class NylLuaUtils
     public static long GetServerTimeStamp() => Core.ServiceGameTimeStamp + (long)Math.Floor(GetGameTime() - Core.StartGameTimeStartup);
 
     /// <summary>Fills a table with what a shop sells.</summary>
+    [ForOthers]
     public static void OnRechargeData(ScriptTable table, NylShoppingType type)
     {
         int count = 0;

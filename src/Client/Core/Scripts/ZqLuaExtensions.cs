@@ -5,20 +5,22 @@ using Oxnyl.Engine;
 namespace Oxnyl.Client;
 
 /// <summary>What scripts do with engine objects, as methods of them. Each does nothing when its object is missing or destroyed.</summary>
-[ForOthers]
 public static class ZqLuaExtensions
 {
     const int ManyLoops = 10_000;
     const int ManyTextLoops = 100_000;
 
+    [ForOthers]
     public static void SetPos(this Component? component, float x, float y, float z)
     {
         if (component.Exists())
             component.Transform.LocalPosition = new Vector3(Known(x), y, z);
     }
 
+    [ForOthers]
     public static void SetPos(this SceneObject? obj, float x, float y, float z) => obj.OrNone()?.Transform.SetPos(x, y, z);
 
+    [ForOthers]
     public static void AddPos(this Component? component, float x, float y, float z)
     {
         if (component.Exists())
@@ -30,12 +32,15 @@ public static class ZqLuaExtensions
     public static void SetAnchPos(this Component? component, float x, float y) =>
         SetRect(component, x, y, static (rect, value) => rect.AnchoredPosition = value);
 
+    [ForOthers]
     public static void SetAnchorMin(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.AnchorMin = value);
 
     public static void SetAnchorMax(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.AnchorMax = value);
 
+    [ForOthers]
     public static void SetOffsetMin(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.OffsetMin = value);
 
+    [ForOthers]
     public static void SetOffsetMax(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.OffsetMax = value);
 
     public static void SetAnchPivot(this Component? component, float x, float y) => SetRect(component, x, y, static (rect, value) => rect.Pivot = value);
@@ -46,12 +51,14 @@ public static class ZqLuaExtensions
             component.Transform.LocalScale = new Vector3(x, y, z);
     }
 
+    [ForOthers]
     public static void SetRotation(this Component? component, float x, float y, float z)
     {
         if (component.Exists())
             component.Transform.LocalAngles = new Vector3(x, y, z);
     }
 
+    [ForOthers]
     public static void AddRotation(this Component? component, float x, float y, float z)
     {
         if (component.Exists())
@@ -59,35 +66,45 @@ public static class ZqLuaExtensions
     }
 
     /// <summary>Turns the object about the vertical axis only.</summary>
+    [ForOthers]
     public static void LookAtPoint(this Transform? transform, float x, float z)
     {
         if (transform.Exists())
             transform.LookAt(new Vector3(x, transform.Position.Y, z));
     }
 
+    [ForOthers]
     public static void DestroyObj(this Component? component) => component.OrNone()?.Object.Destroy();
 
+    [ForOthers]
     public static bool IsNull(this EngineObject? obj) => !obj.Exists();
 
+    [ForOthers]
     public static void OnEnabledShadow(this Component? component, bool isEnabled)
     {
         if (component.OrNone()?.Object.GetComponent<Text>() is { } text)
             text.ShowsShadow = isEnabled;
     }
 
+    [ForOthers]
     public static void OnForceRebuildLayout(this Component? component) => RectOf(component)?.RefreshLayout();
 
     /// <summary>Sets the place in the drawing order of all that is active on the object and below it.</summary>
+    [ForOthers]
     public static void ChangeObjLayer(this Component? component, int layer) => ChangeOrder(component, layer, isAdded: false);
 
+    [ForOthers]
     public static void ChangeObjAddLayer(this Component? component, int layer) => ChangeOrder(component, layer, isAdded: true);
 
     /// <summary>The same for an effect of the pool, until it is hidden.</summary>
+    [ForOthers]
     public static void ChangeEffectLayer(this Component? component, int layer) => EffectOf(component)?.ChangeEffectLayer(layer);
 
+    [ForOthers]
     public static void ChangeEffectAddLayer(this Component? component, int layer) => EffectOf(component)?.ChangeEffectAddLayer(layer);
 
     /// <summary>Plays an animation of the object so many times: 0 without end, less than that as it was made.</summary>
+    [ForOthers]
     public static void SetOsvaraPlay(this Component? component, string name, int playTimes, float timeScale)
     {
         if (component.OrNone()?.Object.GetComponent<Animator>() is not { } animator)
@@ -96,6 +113,7 @@ public static class ZqLuaExtensions
         animator.Speed = timeScale;
     }
 
+    [ForOthers]
     public static void DoScale(this Component? component, float value, float duration, int loopType)
     {
         if (!component.Exists())
@@ -105,6 +123,7 @@ public static class ZqLuaExtensions
         component.Transform.ScaleTo(value, duration).Ease(Ease.Linear).Loops(ManyLoops, (LoopKind)loopType);
     }
 
+    [ForOthers]
     public static void DoText(this Text? text, string? content, float duration, int loopType)
     {
         if (!text.Exists())
@@ -114,8 +133,10 @@ public static class ZqLuaExtensions
         text.TypeOut(content ?? "", duration).Loops(ManyTextLoops, (LoopKind)loopType);
     }
 
+    [ForOthers]
     public static Tween? DoNumber(this Text? text, int from, int to, float duration) => text.OrNone()?.CountTo(from, to, duration);
 
+    [ForOthers]
     public static Tween? DoFloatNumber(this Text? text, float from, float to, float duration) =>
         text.OrNone()?.CountTo(Written(from), Written(to), duration);
 

@@ -13,7 +13,6 @@ public partial class Avatar
     public PersonalArenaInfo? ArenaData { get => m_ArenaData; set => m_ArenaData = value; }
 
     /// <summary>Another player has one once he has entered the world; a monster never.</summary>
-    [ForOthers]
     public ArenaShowInfo? ArenaShowData { get => m_ArenaShowData; set => m_ArenaShowData = value; }
 
     /// <summary>Of the match that he is in. The event of a new state tells only its seconds.</summary>

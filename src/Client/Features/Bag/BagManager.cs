@@ -11,6 +11,7 @@ public sealed class BagManager
     readonly EquipBagInfo m_EquipBag = new();
 
     /// <summary>The cool-downs of use by item id, as the server has sent them.</summary>
+    [ForOthers]
     public Map<int, double> ItemUseColdDict => m_ItemUseColdDict;
 
     public EquipBagInfo EquipBag => m_EquipBag;
@@ -33,6 +34,7 @@ public sealed class BagManager
 
     public ItemInfo? GetItemByIndex(int index, RoleBagType type) => GetItemList(type)?.ElementAtOrDefault(index);
 
+    [ForOthers]
     public ItemInfo? GetItemByGuid(long guid, RoleBagType type) => Bag(type)?.GetItemByGuid(guid);
 
     /// <summary>Looks at what is worn first, then into the bags.</summary>
@@ -43,9 +45,11 @@ public sealed class BagManager
 
     public int GetItemCountByItemID(int itemID, RoleBagType type) => Bag(type)?.GetItemCountByItemID(itemID) ?? 0;
 
+    [ForOthers]
     public long GetItemExpireTimeByItemId(int itemID, RoleBagType type) => Bag(type)?.GetItemExpireTimeByItemId(itemID) ?? 0;
 
     /// <summary>The guid of the first such item in any bag; 0 when there is none.</summary>
+    [ForOthers]
     public long GetItemGuiByItemId(int itemId)
     {
         long guid = 0;
@@ -61,6 +65,7 @@ public sealed class BagManager
     [ForOthers]
     public ItemInfo? GetEquipByType(int type) => m_EquipBag.GetEquipInfoByType(type);
 
+    [ForOthers]
     public Map<int, ItemInfo> GetEquipDic() => m_EquipBag.EquipList;
 
     public List<ItemInfo> GetEquipList() => [.. m_EquipBag.EquipList.Select(worn => worn.Value)];

@@ -17,6 +17,7 @@ public sealed class FashionDressMgr
     public Map<int, int> CurOnDressDict => m_CurOnDressDict;
 
     /// <summary>The owned dresses of each part.</summary>
+    [ForOthers]
     public Map<int, List<FashionDressInfo>> FashionDressDict => m_FashionDressDict;
 
     public FashionDressInfo? GetDress(int part, int dressId) => owned.GetValueOrDefault((part, dressId));

@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -8,9 +9,11 @@ public partial class Avatar
     List<int>? m_NewbieGuideRecords, m_ActivePartRecords;
 
     /// <summary>Only the player's own avatar has it.</summary>
+    [ForOthers]
     public List<int>? NewbieGuideRecords => m_NewbieGuideRecords;
 
     /// <summary>Only the player's own avatar has it.</summary>
+    [ForOthers]
     public List<int>? ActivePartRecords => m_ActivePartRecords;
 
     public void AddNewbieGuideRecord(int recordId) => BaseCall<CB_AddNewbieGuideRecordReq>(MsgId.CbAddNewbieGuideRecord, m => m.RecordId = recordId);

@@ -34,7 +34,6 @@ public sealed class NylAutoSelectFurniture : NylGuideActionData
 public sealed class NylOpenAction : NylGuideActionData
 {
     public int FunctionId;
-    [ForOthers]
     public string ActionPath = "", OpenPath = "";
 }
 

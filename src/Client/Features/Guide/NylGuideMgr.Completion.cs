@@ -18,6 +18,7 @@ public sealed partial class NylGuideMgr
     }
 
     /// <summary>The voice goes on.</summary>
+    [ForOthers]
     public void OnImmediatelyComplete(int guideId) => OnCompleteGuide(guideId, false);
 
     /// <param name="pushAudio">Ends the voice.</param>

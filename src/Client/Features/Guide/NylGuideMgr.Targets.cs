@@ -193,6 +193,7 @@ public sealed partial class NylGuideMgr
     }
 
     /// <summary>For scripts, as a click callback that works once.</summary>
+    [ForOthers]
     public void OnCloseNodeEffect(SceneObject go)
     {
         if (!go.Exists())

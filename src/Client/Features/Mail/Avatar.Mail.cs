@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -5,6 +6,7 @@ namespace ZqNetWork;
 /// <summary>The mailbox. Nothing of it is kept here: scripts get each answer as it comes.</summary>
 public partial class Avatar
 {
+    [ForOthers]
     public void GetMailList() => BaseCall(MsgId.CbGetMailList, Gate.BuildMsg<CB_GetMailListReq>());
 
     public void GetMailListPaged(int start, int count) => BaseCall<CB_GetMailListReq>(MsgId.CbGetMailListPaged, m => (m.Start, m.Count) = (start, count));

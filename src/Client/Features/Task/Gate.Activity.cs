@@ -16,6 +16,7 @@ public partial class Gate
     /// <summary>Asks for the record of the infinite trial.</summary>
     public void GetInfiTrialData() => BaseRPC(MsgId.CbGetInfoTrialDataReq, BuildMsg<NoneReq>());
 
+    [ForOthers]
     public int GetActivityDailyDoneCount(int activityId) => m_ActivityDailyDoneCountMgr.TryGetValue(activityId, out int count) ? count : 0;
 
     public void ResetActivityData() => m_ActivityDailyDoneCountMgr.Clear();

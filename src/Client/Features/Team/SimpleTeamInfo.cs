@@ -15,6 +15,7 @@ public sealed class SimpleTeamInfo
     /// <summary>Whom each member has chosen.</summary>
     public readonly Map<long, long> m_SoulMates = new();
 
+    [ForOthers]
     public List<long> TeamMates => m_TeamMates;
 
     public Map<long, long> SoulMates => m_SoulMates;

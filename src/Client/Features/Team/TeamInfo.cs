@@ -83,6 +83,7 @@ public sealed class TeamInfo
     public void AddDepostitItem(int itemId, IEnumerable<long> guidList) => m_DepostitItems[itemId] = [.. guidList];
 
     /// <summary>The others who are online and in the same room as this member.</summary>
+    [ForOthers]
     public List<long> GetSameRoomMemberGuids(long selfGuid)
     {
         List<long> guids = [];

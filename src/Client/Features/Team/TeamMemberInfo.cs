@@ -40,6 +40,7 @@ public sealed class TeamMemberInfo
 
     public bool IsPrepared { get => m_IsPrepared; set => m_IsPrepared = value; }
 
+    [ForOthers]
     public Map<int, int> OnDressFashion => m_OnDressFashion;
 
     public static TeamMemberInfo? ConvertFromPbInfo(PbTeamMemberInfo? info)

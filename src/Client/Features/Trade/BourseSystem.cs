@@ -1,3 +1,4 @@
+using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -23,6 +24,7 @@ public sealed class BourseSystem
 
     public ZqBourseItemSortType SortType => m_SortType;
 
+    [ForOthers]
     public int TotalPageNum => m_TotalPageNum;
 
     public void SetData(BC_BourseItemListResp page)

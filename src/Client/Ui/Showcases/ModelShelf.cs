@@ -5,6 +5,7 @@ namespace Oxnyl.Client;
 
 public sealed class ModelInfo(string path)
 {
+    [ForOthers]
     public string Path => path;
 
     /// <summary>None until it is loaded.</summary>

@@ -26,6 +26,7 @@ public sealed class NylUiRoleModelShow : NylExhibitionBase, IDraggable
     internal override Transform? Shown => role.OrNone();
 
     /// <summary>Shows the own player.</summary>
+    [ForOthers]
     public void LoadShowModel()
     {
         Exhibition.SwitchExhibition(StageType);
@@ -39,6 +40,7 @@ public sealed class NylUiRoleModelShow : NylExhibitionBase, IDraggable
     }
 
     /// <summary>Shows a character, and makes it the player's choice; or shows none.</summary>
+    [ForOthers]
     public void OnLoadHeroModel(int heroId, bool active)
     {
         int wanted = active ? heroId : 0;

@@ -14,6 +14,7 @@ public sealed class NylUiTalkModelShow : ModelShelf
     [ForOthers]
     public void LoadShowNpcModel(int id, bool repeat) => Exhibition.SwitchExhibition(StageType);
 
+    [ForOthers]
     public void LoadShowRoleModel()
     {
         Exhibition.SwitchExhibition(StageType);

@@ -68,8 +68,10 @@ public sealed class NylCamController : Component
     [ForOthers]
     public bool IsRote { get; set; } = true;
 
+    [ForOthers]
     public bool IsLockRotat { get; set; } = true;
 
+    [ForOthers]
     public bool IsEditor { get; set; }
 
     /// <summary>The camera stays where it is.</summary>

@@ -28,6 +28,7 @@ public class NylTriggerAgent : Component
 
     public NavigationObstacle? obstacle { get; private set; }
 
+    [ForOthers]
     public Transform mTransform => Transform;
 
     /// <summary>An entry has fired, and nobody has left since.</summary>
@@ -142,10 +143,13 @@ public class NylTriggerAgent : Component
     /// <summary>Makes up for a firing that came before the servers had set the scene going.</summary>
     public virtual void OnWaitOff() => OnTriggerOff(waitUnit);
 
+    [ForOthers]
     public virtual void ModifyPosAndRot(Vector3 position, Vector3 rotation) => TriggerBase.ForEach(action => action.ModifyPosAndRot(position, rotation));
 
+    [ForOthers]
     public virtual void ModifyParam(int first, int second) => TriggerBase.ForEach(action => action.ModifyParam(first, second));
 
+    [ForOthers]
     public virtual void OnRuning() => TriggerBase.ForEach(action => action.OnRuning());
 
     /// <summary>Runs the actions.</summary>

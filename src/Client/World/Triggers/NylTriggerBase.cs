@@ -67,6 +67,7 @@ public class NylTriggerBase
         NylEventTrigger.Diepatch(EventTriggerType.TriggerComplete, this);
     }
 
+    [ForOthers]
     public virtual void OnRefresh() { }
 
     [ForOthers]

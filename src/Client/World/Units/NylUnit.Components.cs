@@ -60,9 +60,11 @@ public partial class NylUnit
     public NylCustomBase? GetCustomComponent(Type type) =>
         CustomMap != null && CustomMap.TryGetValue(type, out var component) ? component : null;
 
+    [ForOthers]
     public void RemoveCustomComponent<T>()
         where T : NylCustomBase => RemoveCustomComponent(typeof(T));
 
+    [ForOthers]
     public void RemoveCustomComponent(Type type)
     {
         if (GetCustomComponent(type) is not { } component)

@@ -99,6 +99,7 @@ public partial class NylUnit
         candidate != this && candidate.IsAlive && IsTarget(candidate, type, relation);
 
     /// <summary>A filter that keeps the nearest in the wrapper, and gathers none.</summary>
+    [ForOthers]
     public SearchFilter<NylUnit> NearestFilter(SearchFilter<NylUnit>? filter, Wrapper<NylUnit> pick)
     {
         var nearest = Least(DistanceTo, filter, pick);
@@ -106,6 +107,7 @@ public partial class NylUnit
     }
 
     /// <summary>A filter that keeps the nearest in the wrapper, and gathers each that was the nearest so far.</summary>
+    [ForOthers]
     public SearchFilter<NylUnit> NearestFilter(SearchTargetFilter? filter, Wrapper<NylUnit> pick, ZqTargetType type, ZqRelationType relation) =>
         Least(DistanceTo, Bind(filter, type, relation), pick);
 
@@ -118,6 +120,7 @@ public partial class NylUnit
     }
 
     /// <summary>The same for the one with the least life.</summary>
+    [ForOthers]
     public SearchFilter<NylUnit> LowestHealthFilter(SearchTargetFilter? filter, Wrapper<NylUnit> pick, ZqTargetType type, ZqRelationType relation) =>
         Least(static unit => unit.hp, Bind(filter, type, relation), pick);
 

@@ -33,6 +33,7 @@ public sealed partial class NylUnit : Component
     /// <summary>The unit of the player at this machine.</summary>
     public bool IsMaster { get; set; }
 
+    [ForOthers]
     public bool IsNpc { get; set; }
 
     public int Lv { get; set; }
@@ -165,6 +166,7 @@ public sealed partial class NylUnit : Component
     [ForOthers]
     public NylFollowMaster? FollowMaster { get; set; }
 
+    [ForOthers]
     public bool Interaction { get; set; }
 
     [ForOthers]
@@ -193,6 +195,7 @@ public sealed partial class NylUnit : Component
     /// <summary>The model is in place. Only then is the unit ticked.</summary>
     public bool isRest { get; set; }
 
+    [ForOthers]
     public bool IsReset => isRest;
 
     /// <summary>From <see cref="OnInit"/> to <see cref="OnActive"/>.</summary>

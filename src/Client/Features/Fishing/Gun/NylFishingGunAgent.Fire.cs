@@ -34,6 +34,7 @@ public sealed partial class NylFishingGunAgent
     public int FishingGun { get; private set; } = -1;
 
     /// <summary>Those in the air.</summary>
+    [ForOthers]
     public IReadOnlyCollection<NylFishingBallistic> Bullets => battleHashSet;
 
     /// <summary>One bullet of the present gun leaves the muzzle.</summary>

@@ -81,6 +81,7 @@ public class NylAnimatorMgr : NylCustomBase
         ani.SetBool(name, value);
     }
 
+    [ForOthers]
     public void SetTrigger(string name)
     {
         if (!CanSet(name))
@@ -125,8 +126,10 @@ public class NylAnimatorMgr : NylCustomBase
 
     public bool IsName(string name, int layer) => !string.IsNullOrEmpty(name) && GetAnimatorStateInfo(layer).IsName(name);
 
+    [ForOthers]
     public bool IsInTransition(int layer) => Animator is { IsInTransition: true };
 
+    [ForOthers]
     public bool IsInTransition(int layer, string tag) => IsInTransition(layer) && ani!.NextState.IsTag(tag);
 
     [ForOthers]

@@ -20,6 +20,7 @@ public sealed partial class NylBuffMgr : NylCustomBase
     public NylBuffMgr() => onChangeState = OnRemoveRules;
 
     /// <summary>In the order of their coming.</summary>
+    [ForOthers]
     public List<NylBuffEmpty> BuffList => BuffInts;
 
     /// <summary>Expressions can be shown.</summary>

@@ -39,6 +39,7 @@ public class NylMagicEmpty
     /// <summary>Its buff has ended.</summary>
     public virtual void OnExit() { }
 
+    [ForOthers]
     public virtual void OnRefresh(NylUnit unit, object?[] args) { }
 
     /// <summary>Its buff was renewed.</summary>

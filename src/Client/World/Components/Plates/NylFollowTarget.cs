@@ -7,6 +7,7 @@ namespace Oxnyl.Client;
 public sealed class NylFollowTarget : NylFollower
 {
     /// <summary>Kept for scripts: a plate shows and hides itself.</summary>
+    [ForOthers]
     public void SetVisible(bool visible) { }
 
     public void OnEnterScene(object?[] args) { }

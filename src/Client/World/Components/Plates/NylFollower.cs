@@ -63,6 +63,7 @@ public abstract class NylFollower : Component
         OnTargetUpdate();
     }
 
+    [ForOthers]
     public virtual void SetTarget() => FindHead();
 
     /// <summary>Kept for scripts: nobody rides.</summary>

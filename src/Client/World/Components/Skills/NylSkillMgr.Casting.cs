@@ -95,6 +95,7 @@ public partial class NylSkillMgr
         skill?.CastSkill(position, target);
     }
 
+    [ForOthers]
     public void BreakSkill() => StopCurrentSkill();
 
     public void StopCurrentSkill() => CurrentSkill?.StopSkill();

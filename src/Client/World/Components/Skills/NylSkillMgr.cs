@@ -91,6 +91,7 @@ public sealed partial class NylSkillMgr : NylCustomBase
         return skill;
     }
 
+    [ForOthers]
     public void DeleteSkill(int id)
     {
         if (GetStopSkill(id) is not { } skill)
@@ -234,6 +235,7 @@ public sealed partial class NylSkillMgr : NylCustomBase
     }
 
     /// <summary>Lets the skills heat up, for as long as the unit lives.</summary>
+    [ForOthers]
     public void UpBoilValue()
     {
         if (BoilValueTimer != -1)
@@ -251,6 +253,7 @@ public sealed partial class NylSkillMgr : NylCustomBase
         }, 0, BoilInterval, 0);
     }
 
+    [ForOthers]
     public void ResetBoilValue()
     {
         if (BoilValueTimer == -1)

@@ -1,0 +1,93 @@
+using System.Collections.Frozen;
+using System.Reflection;
+using System.Reflection.Emit;
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+using Oxnyl.Client;
+using Oxnyl.Engine;
+
+namespace Oxnyl.ContentBuilder;
+
+/// <summary>
+/// Finds methods and properties of the game that nothing uses though no <see cref="ForOthersAttribute"/> explains them, and marks that are not true.
+/// Uses are those in the game's code, and all names in scripts and templates. Overloads count as one.
+/// </summary>
+public static partial class MemberUses
+{
+    const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+
+    static readonly Module _game = typeof(ForOthersAttribute).Module;
+
+    static readonly FrozenDictionary<short, OpCode> _instructions =
+        typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!).ToFrozenDictionary(code => code.Value);
+
+    public static List<string> Mistakes(string content)
+    {
+        var types = _game.GetTypes();
+        var called = types.Concat(typeof(MemberUses).Assembly.GetTypes()).AsParallel().SelectMany(CalledBy).ToHashSet();
+        var named = Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories)
+            .Where(file => Path.GetExtension(file) is ".lua" or ".tree")
+            .SelectMany(file => Word().Matches(File.ReadAllText(file)))
+            .Select(word => word.Value)
+            .ToHashSet();
+        return
+        [
+            .. from type in types
+               where !type.IsSubclassOf(typeof(Delegate)) && !type.IsDefined(typeof(CompilerGeneratedAttribute))
+               from member in type.GetMembers(Own)
+               let methods = MethodsOf(member)
+               where methods.Length > 0 && !Array.Exists(methods, IsGiven)
+               let isUsed = named.Contains(member.Name) || Array.Exists(methods, method => called.Contains(NameOf(method)))
+               where isUsed == member.IsDefined(typeof(ForOthersAttribute))
+               select new ContentException(isUsed ? "this is used, so it is not [ForOthers]" : "nothing uses this: delete it, or mark it [ForOthers]")
+                   .At($"{type}.{member.Name}"),
+        ];
+    }
+
+    static MethodInfo[] MethodsOf(MemberInfo member) => member switch
+    {
+        MethodInfo { IsSpecialName: false } method => [method],
+        PropertyInfo property => property.GetAccessors(nonPublic: true),
+        _ => [],
+    };
+
+    /// <summary>Whether a base class, an interface or the compiler asks for it.</summary>
+    static bool IsGiven(MethodInfo method) =>
+        method.IsFinal || method.GetBaseDefinition() != method || (method.IsDefined(typeof(CompilerGeneratedAttribute)) && !method.IsSpecialName);
+
+    static (int Type, string Name) NameOf(MethodBase method) => (method.DeclaringType!.MetadataToken, method.Name);
+
+    /// <summary>What the code of a class calls in the game, other than itself.</summary>
+    static IEnumerable<(int Type, string Name)> CalledBy(Type type) =>
+        from method in type.GetMembers(Own).OfType<MethodBase>()
+        from called in CalledBy(method)
+        where called.Module == _game && NameOf(called) != NameOf(method)
+        select NameOf(called);
+
+    static IEnumerable<MethodBase> CalledBy(MethodBase method)
+    {
+        byte[] code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
+        for (int at = 0; at < code.Length;)
+        {
+            var instruction = _instructions[code[at] == 0xFE ? (short)(0xFE00 | code[at + 1]) : code[at]];
+            at += instruction.Size;
+            if (instruction.OperandType == OperandType.InlineMethod)
+            {
+                yield return method.Module.ResolveMethod(
+                    BitConverter.ToInt32(code, at), method.DeclaringType!.GetGenericArguments(), method.IsGenericMethod ? method.GetGenericArguments() : null)!;
+            }
+            at += instruction.OperandType switch
+            {
+                OperandType.InlineNone => 0,
+                OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
+                OperandType.InlineVar => 2,
+                OperandType.InlineI8 or OperandType.InlineR => 8,
+                OperandType.InlineSwitch => 4 + (4 * BitConverter.ToInt32(code, at)),
+                _ => 4,
+            };
+        }
+    }
+
+    [GeneratedRegex(@"[A-Za-z_]\w*")]
+    private static partial Regex Word();
+}
