@@ -16,13 +16,15 @@ if (args.Length > 1 || args is [var text] && !ushort.TryParse(text, out port))
 LocalServer server;
 try
 {
-    server = LocalServer.Start(new ServerOptions { LoginPort = port, IsContrary = isContrary, Log = Console.WriteLine });
+    server = LocalServer.Start(new ServerOptions { LoginPort = port, Log = Console.WriteLine });
 }
 catch (SocketException e)
 {
     Console.Error.WriteLine($"The server cannot listen on port {port}: {e.Message}. Name another port, or 0 for any free one.");
     return 1;
 }
+if (isContrary)
+    Contrariness.Begin(server.World);
 Console.WriteLine($"Log in at 127.0.0.1:{server.LoginPort}. Ctrl+C ends the server.");
 
 var end = new TaskCompletionSource();

@@ -44,9 +44,6 @@ public sealed record ServerOptions
     /// <summary>How long a client may stay silent, whether it has logged in or not.</summary>
     public TimeSpan SilenceLimit { get; init; } = TimeSpan.FromSeconds(60);
 
-    /// <summary>The server does what its clients have to bear from others; see <see cref="Contrariness"/>.</summary>
-    public bool IsContrary { get; init; }
-
     /// <summary>Told what happens, line by line, from any thread.</summary>
     public Action<string> Log { get; init; } = _ => { };
 }

@@ -24,7 +24,9 @@ public sealed class TableFixture : IDisposable
     public TableFixture(int room = Reef, int seat = 0, bool isLively = false, bool isContrary = false, Settings? window = null, bool hasLine = false)
     {
         _frame = window == null ? 1 / 60f : 1 / 30f;
-        Game = new ClientFixture(window, server: new ServerOptions { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56), Seed = 7, IsContrary = isContrary }, isSeen: window != null);
+        Game = new ClientFixture(window, server: new ServerOptions { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56), Seed = 7 }, isSeen: window != null);
+        if (isContrary)
+            Contrariness.Begin(Game.Server.World);
         try
         {
             Line = hasLine ? Game.LayLine() : null;

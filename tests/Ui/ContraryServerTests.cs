@@ -16,10 +16,11 @@ public sealed class ContraryServerTests : IDisposable
     const int Welfare = 52031, Tasks = 300031, Events = 301031, TeamView = 320031, Setup = 321031, Call = 323031, Friends = 342031, Group = 343031;
     const int GuildView = 346031, Market = 240031, Gear = 221031, Home = 360031, FirstGold = 100_000;
 
-    readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGold = FirstGold, IsContrary = true });
+    readonly ClientFixture _game = new(server: new() { Seed = 3, FirstGold = FirstGold });
 
     public ContraryServerTests()
     {
+        Contrariness.Begin(_game.Server.World);
         var line = _game.LayLine();
         _game.EnterLobby();
         line.Delay = TimeSpan.FromSeconds(0.1);

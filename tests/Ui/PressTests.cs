@@ -151,7 +151,9 @@ public sealed class PressTests
     [InlineData(true)]
     public void A_bet_is_the_newest_wish_and_after_a_refusal_what_was_granted(bool isContrary)
     {
-        using var game = new ClientFixture(server: new ServerOptions { IsContrary = isContrary });
+        using var game = new ClientFixture();
+        if (isContrary)
+            Contrariness.Begin(game.Server.World);
         var line = game.LayLine();
         game.EnterLobby();
         game.Click(Lobby, "Rooms/Room1");

@@ -16,8 +16,8 @@ public sealed record Call(Player Player, MsgId Id, long? EntityId = null)
     {
         Answer = message;
         if (EntityId is { } entity)
-            Player.PushTo(entity, Id, message, isReply: true);
+            Player.PushTo(entity, Id, message);
         else
-            Player.Push(Id, message, isReply: true);
+            Player.Push(Id, message);
     }
 }

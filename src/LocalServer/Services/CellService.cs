@@ -16,7 +16,7 @@ public sealed class CellService : GameService
     }
 
     /// <summary>The one answer that does not come as a push.</summary>
-    static void SendTimeBack(Call call, CellTestRTTReq request) => call.Player.Outbox.Send((int)UpID.ReqServerRpc, new ServerRPCRep
+    static void SendTimeBack(Call call, CellTestRTTReq request) => call.Player.Send((int)UpID.ReqServerRpc, new ServerRPCRep
     {
         ServerType = ServiceType.ServiceCell,
         RpcId = (int)call.Id,

@@ -1,17 +1,34 @@
+using Front.Gate;
 using Google.Protobuf;
 using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
 /// <summary>
-/// What the protocol allows, but this server does not do by itself. Of what a request brings its sender, the reply comes first and the rest later, or the
-/// other way round, in turns. And each kind of request is refused the second time, with other values in the reply than those in force.
+/// Has a server do what the protocol allows, but it does not do by itself. Of what a request brings its sender, the reply comes first and the rest later, or
+/// the other way round, in turns. And each kind of request is refused the second time, with other values in the reply than those in force.
 /// </summary>
-sealed class Contrariness
+public sealed class Contrariness
 {
-    readonly Dictionary<MsgId, Kind> _kinds = [];
+    static readonly TimeSpan _pause = TimeSpan.FromMilliseconds(100);
 
-    public void Serve(Call call, Action answer)
+    readonly GameWorld _world;
+    readonly Dictionary<MsgId, Kind> _kinds = [];
+    readonly HashSet<Player> _waiting = [];
+
+    Contrariness(GameWorld world) => _world = world;
+
+    public static void Begin(GameWorld world)
+    {
+        var contrariness = new Contrariness(world);
+        foreach (var service in (GameService[])[world.Base, world.Cell])
+        {
+            var receive = service.Receive;
+            service.Receive = (call, body) => contrariness.Serve(call, () => receive(call, body));
+        }
+    }
+
+    void Serve(Call call, Action answer)
     {
         if (call.Player.Role == null || call.Id == MsgId.CcClientLoadComplete)
         {
@@ -25,11 +42,44 @@ sealed class Contrariness
             call.Reply(kind.Refusal);
             return;
         }
-        call.Player.Outbox.Gather();
+        var player = call.Player;
+        var (send, sent) = (player.Send, new List<(int Id, IMessage Message)>());
+        player.Send = (id, message) => sent.Add((id, message));
         answer();
+        player.Send = send;
         kind.Refusal ??= RefusalLike(call.Answer);
-        call.Player.Outbox.SendApart(repliesFirst: kind.Count % 2 == 1);
+
+        var isFirst = sent.ToLookup(one => IsReply(one.Message, call) == (kind.Count % 2 == 1));
+        foreach (var (id, message) in isFirst[true])
+            player.Send(id, message);
+        if (isFirst.Contains(false))
+            Pause(player);
+        foreach (var (id, message) in isFirst[false])
+            player.Send(id, message);
     }
+
+    /// <summary>All that follows waits for a moment.</summary>
+    async void Pause(Player player)
+    {
+        if (!_waiting.Add(player))
+            return;
+        var (send, late) = (player.Send, new List<(int Id, IMessage Message)>());
+        player.Send = (id, message) => late.Add((id, message));
+        await Task.Delay(_pause);
+        lock (_world.Sync)
+        {
+            _waiting.Remove(player);
+            player.Send = send;
+            late.ForEach(one => send(one.Id, one.Message));
+        }
+    }
+
+    static bool IsReply(IMessage message, Call call) => message switch
+    {
+        ClientPush push => push.PshId == (int)call.Id,
+        ClientEntityRpcPsh push => push.RpcId == (int)call.Id && push.EntityId == call.EntityId,
+        _ => false,
+    };
 
     /// <summary>None for a reply that cannot tell of a refusal.</summary>
     static IMessage? RefusalLike(IMessage? reply)

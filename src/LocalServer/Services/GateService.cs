@@ -22,11 +22,6 @@ sealed class GateService
     /// <summary>Asks the clients for a sign of life; their connections drop those that give none.</summary>
     public void Tick(TimeSpan time)
     {
-        if (_world.Contrariness != null)
-        {
-            foreach (var role in _world.Roles.Playing)
-                role.Player!.Outbox.SendLate();
-        }
         _sinceTick += time;
         if (_sinceTick < _world.Options.TickInterval)
             return;

@@ -26,7 +26,6 @@ public sealed class GameWorld
         Roles = new Roles(this);
         Rooms = new Rooms(this);
         Belongings = new Belongings(this);
-        Contrariness = options.IsContrary ? new Contrariness() : null;
         Base = new BaseService(this);
         Cell = new CellService(this);
         foreach (var type in _featureTypes)
@@ -61,8 +60,6 @@ public sealed class GameWorld
     public BaseService Base { get; }
 
     public CellService Cell { get; }
-
-    internal Contrariness? Contrariness { get; }
 
     public IEnumerable<Feature> Features => _features.Values.OfType<Feature>();
 

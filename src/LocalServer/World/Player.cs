@@ -9,7 +9,7 @@ public sealed class Player
 {
     internal Player(Connection connection, Account account)
     {
-        Outbox = new Outbox(connection);
+        Send = connection.Send;
         Account = account;
     }
 
@@ -23,15 +23,16 @@ public sealed class Player
     /// <summary>The room whose scene his client is loading; a place is kept for him there.</summary>
     public Room? Destination { get; internal set; }
 
-    internal Outbox Outbox { get; }
+    /// <summary>The way to the client, by the packet's number.</summary>
+    internal Action<int, IMessage> Send { get; set; }
 
     /// <summary>Sends to the client itself.</summary>
-    public void Push(MsgId id, IMessage message, bool isReply = false) =>
-        Outbox.Send((int)MsgId.CgClientPush, new ClientPush { PshId = (int)id, PshBody = message.ToByteString() }, isReply);
+    public void Push(MsgId id, IMessage message) =>
+        Send((int)MsgId.CgClientPush, new ClientPush { PshId = (int)id, PshBody = message.ToByteString() });
 
     /// <summary>Sends to an entity that the client knows: his account, his role, or another one in the room.</summary>
-    public void PushTo(long entityId, MsgId id, IMessage message, bool isReply = false) =>
-        Outbox.Send((int)MsgId.CgClientEntityRpc, new ClientEntityRpcPsh { EntityId = entityId, RpcId = (int)id, RpcBody = message.ToByteString() }, isReply);
+    public void PushTo(long entityId, MsgId id, IMessage message) =>
+        Send((int)MsgId.CgClientEntityRpc, new ClientEntityRpcPsh { EntityId = entityId, RpcId = (int)id, RpcBody = message.ToByteString() });
 
     /// <summary>Has the client show the text of an error code.</summary>
     public void ShowError(Enum error) => Push(MsgId.CcbCommonError, new NoneResp { Ret = Convert.ToInt32(error) });
