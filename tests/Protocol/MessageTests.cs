@@ -51,7 +51,9 @@ public class MessageTests
         Assert.Equal(0, Garbage(move) + Garbage(seat) + Garbage(new CastSkillResp { SkillId = 1, Direction = new(0, 1, 0) })
             + Garbage(new Front.Gate.ClientEntityRpcPsh { EntityId = 7, RpcBody = move.ToByteString() }));
 
-        Compare(move, new CharacterRunResp { Postion = new(2, 0, 3) }, new CharacterRunResp { Run = true });
+        Compare(move, new CharacterRunResp { Direction = new(0, 0, 1), Postion = new(2, 0, 3) }, new CharacterRunResp { Run = true, Postion = new(0, 5, 0) });
+        Compare(new CastSkillResp { SkillId = 1, Direction = new(0, 1, 0) }, new CastSkillResp { Direction = new(2, 0, 0) });
+        Compare(new CC_CharacterAttrSync { AttrInfo = new() { Hp = 7 } }, new CC_CharacterAttrSync { AttrInfo = new() { MaxHp = 8 }, AttrBaseInfo = new() { Hp = 9 } });
         Compare(seat, new CC_GambleDataSync { BonusPooData = { new BonusPoolDataItem { PoolId = 1 }, new BonusPoolDataItem { PoolId = 2 } } });
         Compare([.. new[] { 256, 257, 0, 3 }.Select(length => new Front.Gate.ClientEntityRpcPsh { RpcBody = ByteString.CopyFromUtf8(new string('x', length)) })]);
 
@@ -64,11 +66,12 @@ public class MessageTests
             return GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
-        // Whole, and cut off at every place.
+        // One by one and as the pieces of one message, whole and cut off at every place.
         static void Compare<T>(params T[] messages) where T : class, IMessage<T>, new()
         {
             var parser = new MessageParser<T>(() => new T());
-            foreach (byte[] bytes in messages.Select(message => message.ToByteArray()).SelectMany(all => Enumerable.Range(0, all.Length + 1).Select(end => all[..end])))
+            byte[][] written = [.. messages.Select(message => message.ToByteArray())];
+            foreach (byte[] bytes in written.Append([.. written.SelectMany(one => one)]).SelectMany(all => Enumerable.Range(0, all.Length + 1).Select(end => all[..end])))
             {
                 if (Record.Exception(() => parser.ParseFrom(bytes)) != null)
                     Assert.Throws<InvalidProtocolBufferException>(() => Received<T>.Parse(bytes));

@@ -8,10 +8,12 @@ public partial class CC_CharacterAttrSync : IFrequent
 
     bool IFrequent.Take(int field, ReadOnlySpan<byte> content)
     {
-        if (field == AttrInfoFieldNumber)
+        if (field == AttrInfoFieldNumber && AttrInfo == null)
             AttrInfo = _present.Parse(content);
-        else if (field == AttrBaseInfoFieldNumber)
+        else if (field == AttrBaseInfoFieldNumber && AttrBaseInfo == null)
             AttrBaseInfo = _base.Parse(content);
-        return field is AttrInfoFieldNumber or AttrBaseInfoFieldNumber;
+        else
+            return false;
+        return true;
     }
 }

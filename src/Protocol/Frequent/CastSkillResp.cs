@@ -8,8 +8,9 @@ public partial class CastSkillResp : IFrequent
 
     bool IFrequent.Take(int field, ReadOnlySpan<byte> content)
     {
-        if (field == DirectionFieldNumber)
-            Direction = _direction.Parse(content);
-        return field == DirectionFieldNumber;
+        if (field != DirectionFieldNumber || Direction != null)
+            return false;
+        Direction = _direction.Parse(content);
+        return true;
     }
 }

@@ -8,10 +8,12 @@ public partial class CharacterRunResp : IFrequent
 
     bool IFrequent.Take(int field, ReadOnlySpan<byte> content)
     {
-        if (field == DirectionFieldNumber)
+        if (field == DirectionFieldNumber && Direction == null)
             Direction = _direction.Parse(content);
-        else if (field == PostionFieldNumber)
+        else if (field == PostionFieldNumber && Postion == null)
             Postion = _place.Parse(content);
-        return field is DirectionFieldNumber or PostionFieldNumber;
+        else
+            return false;
+        return true;
     }
 }

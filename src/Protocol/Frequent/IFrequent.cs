@@ -6,6 +6,6 @@ namespace Oxnyl.Protocol;
 /// </summary>
 interface IFrequent
 {
-    /// <summary>Sets a field that has a length; false leaves it to the parser.</summary>
+    /// <summary>Sets a field that has a length. False leaves it to the parser, which also merges a part that comes in pieces.</summary>
     bool Take(int field, ReadOnlySpan<byte> content);
 }
