@@ -63,12 +63,17 @@ public sealed class NylLuaMgrTests : IDisposable
     }
 
     [Fact]
-    public void A_script_is_read_once()
+    public void A_script_is_read_once_until_the_cache_is_emptied()
     {
         _scripts["Game"] = "require 'A' package.loaded.A = nil require 'A' package.loaded.A = nil";
         _scripts["A"] = "version = 1";
         _manager.OnInit();
         Assert.Equal(["Game", "A"], _asked);
+
+        _scripts["A"] = "version = 2";
+        _manager.UnAsset();
+        _manager.luaEnv.Run("package.loaded.A = nil require 'A'", "test");
+        Assert.Equal(2, _manager.luaEnv.Get<int>("version"));
     }
 
     [Fact]

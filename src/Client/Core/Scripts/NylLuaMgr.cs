@@ -41,6 +41,14 @@ public sealed class NylLuaMgr : NylSingleton<NylLuaMgr>
 
     public void OnFullLuaGc() => luaEnv.Collect();
 
+    /// <summary>Scripts are read anew when they are next required. Those that run already stay.</summary>
+    [ForOthers]
+    public void UnAsset()
+    {
+        MsgMap.Clear();
+        OnFullLuaGc();
+    }
+
     public void OnDestroy()
     {
         try
