@@ -5,8 +5,6 @@ public sealed class Signal
 {
     readonly Listeners<Action> _listeners = new();
 
-    public bool HasListeners => _listeners.Count > 0;
-
     public void Add(Action listener) => _listeners.Add(listener);
 
     public void Remove(Action listener) => _listeners.Remove(listener);

@@ -130,14 +130,7 @@ public sealed unsafe class ScriptHost : IDisposable
         return true;
     });
 
-    /// <summary>Lets script values go that native code has dropped.</summary>
-    public void ReleaseDropped()
-    {
-        if (!_hasEnded)
-            References.ReleaseDropped();
-    }
-
-    /// <summary>A full collection of the scripts' garbage.</summary>
+    /// <summary>A full collection of the scripts' garbage, and of script values that native code has dropped.</summary>
     public void Collect()
     {
         if (_hasEnded)
