@@ -3,11 +3,14 @@ local guarded = require 'Guarded'
 
 local Events = {}
 
+-- Models that say by themselves when they have changed, as most of what the servers tell of them raises no event.
+local MODELS = { ContactsChange = CS.FriendManager.Changed, ActivityChange = CS.ActivityInfo.Changed }
+
 -- For each event: the one callback that the game knows, and the listeners behind it.
 local channels = {}
 
 local function tell(channel, entity, args)
-    local values, count = {}, #args
+    local values, count = {}, args and #args or 0
     for i = 1, count do values[i] = args[i - 1] end
     -- What concerns the player alone also comes in the name of other avatars. What is about any of them comes in nobody's.
     if entity and not entity.IsPlayer then return end
@@ -25,16 +28,24 @@ local function without(listeners, unwanted)
     return rest
 end
 
+local function open(event)
+    local channel = { listeners = {} }
+    channel.callback = function(entity, args) tell(channel, entity, args) end
+    channels[event] = channel
+    -- AddCall would replace the game's own callback.
+    if MODELS[event] then MODELS[event]:Add(channel.callback) else CS.EntityDeal.Instance:AddMoreCall(event, channel.callback) end
+    return channel
+end
+
+local function close(event)
+    local callback = channels[event].callback
+    if MODELS[event] then MODELS[event]:Remove(callback) else CS.EntityDeal.Instance:RemoveMoreCall(event, callback) end
+    channels[event] = nil
+end
+
 function Events.Hear(event, call)
-    if type(event) == 'string' then event = CS.EntityEventType[event] end
-    local channel = channels[event]
-    if not channel then
-        channel = { listeners = {} }
-        channel.callback = function(entity, args) tell(channel, entity, args) end
-        channels[event] = channel
-        -- AddCall would replace the game's own callback.
-        CS.EntityDeal.Instance:AddMoreCall(event, channel.callback)
-    end
+    if type(event) == 'string' and not MODELS[event] then event = CS.EntityEventType[event] end
+    local channel = channels[event] or open(event)
     local listener = { event = event, call = call }
     channel.listeners = without(channel.listeners)
     table.insert(channel.listeners, listener)
@@ -46,14 +57,11 @@ function Events.Stop(listener)
     listener.call = nil
     if not channel then return end
     channel.listeners = without(channel.listeners, listener)
-    if #channel.listeners > 0 then return end
-    channels[listener.event] = nil
-    CS.EntityDeal.Instance:RemoveMoreCall(listener.event, channel.callback)
+    if #channel.listeners == 0 then close(listener.event) end
 end
 
 function Events.StopAll()
-    for event, channel in pairs(channels) do CS.EntityDeal.Instance:RemoveMoreCall(event, channel.callback) end
-    channels = {}
+    for event in pairs(channels) do close(event) end
 end
 
 return Events

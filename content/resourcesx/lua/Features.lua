@@ -2,14 +2,14 @@
 -- open, and may return a table with
 --   OnLogin()         the player has entered his first scene
 --   OnEnterScene(row) he has entered a scene, the first one too
---   OnLook()          he is in the game: called ten times a second, for models that change without an event
+--   OnLook()          he is in the game: called every ten seconds, to ask for what no push tells
 --   OnLogout()        another player may come: forget this one
 --   OnGameEnd()       the program ends
 local guarded, Player = require 'Guarded', require 'part/Player'
 
 local Features = {}
 
-local LOOK_SECONDS = 0.1
+local LOOK_SECONDS = 10
 
 local loaded, looking = {}, nil
 

@@ -1,5 +1,5 @@
 local Contacts, Events, Heads, Places = require 'friend/Contacts', require 'Events', require 'part/Heads', require 'Places'
-local Player, PlayerCard, Views = require 'part/Player', require 'friend/PlayerCard', require 'Views'
+local Player, PlayerCard, Soon, Views = require 'part/Player', require 'friend/PlayerCard', require 'Soon', require 'Views'
 
 Views.Friends, Views.Group, Views.PlayerCard = 342031, 343031, 344031
 
@@ -7,18 +7,9 @@ Places.Add { name = 'Friends', icon = 'UI/Icon/friends', side = 'Bottom', order 
 
 local MOST_MESSAGES = 400
 
-local seen_news, is_asking
+local is_asking
 
--- However much comes at once, the screens are drawn once.
-local function look()
-    local model = Contacts.Model()
-    if model and model.News ~= seen_news then
-        seen_news = model.News
-        local _, total = Contacts.News()
-        Places.SetNews('Friends', total)
-        for _, watcher in pairs(Contacts.watchers) do watcher() end
-    end
-end
+Events.Hear('ContactsChange', Soon(function() Places.SetNews('Friends', (select(2, Contacts.News()))) end))
 
 -- A talk lets go of its messages only when all is fetched anew.
 Events.Hear('ContactChatMsg', function(guid)
@@ -37,9 +28,8 @@ end)
 
 return {
     OnLogin = function() Player.Avatar():GetFriendData() end,
-    OnLook = look,
     OnLogout = function()
-        seen_news, is_asking, PlayerCard.awaited = nil, nil, nil
+        is_asking, PlayerCard.awaited = nil, nil
         Heads.Forget()
     end,
 }

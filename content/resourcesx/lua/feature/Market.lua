@@ -7,11 +7,7 @@ local ICON = 'UI/Market/market'
 
 Places.Add { name = 'Market', icon = ICON, side = 'Bottom', order = 70, view = Views.Market }
 
-local LOOK_SECONDS = 10
-
 local gate = CS.Gate.Instance
-
-local timer
 
 -- The fish that he still has to catch; false without a job, and none before the server has told.
 local left = nil
@@ -29,7 +25,6 @@ local function look()
         gate:DoBourseGetSelfDealRecord()
     end
     if is_engaged or Jobs.has_applied then gate:DoGetMyBeemployeList() end
-    return true
 end
 
 Events.Hear('MyShopRecordSync', function()
@@ -74,10 +69,9 @@ return {
         gate:DoGetMyBeemployeList()
         gate:DoBourseGetSelfStallInfo()
         gate:DoBourseGetSelfDealRecord()
-        timer = CS.NylGameCore.Instance.TimerMgr:AddTimer(look, LOOK_SECONDS, LOOK_SECONDS, 0)
     end,
+    OnLook = look,
     OnLogout = function()
-        if timer then CS.NylGameCore.Instance.TimerMgr:RemoveTimer(timer) end
-        timer, left, earned, is_engaged, Jobs.wanted, Jobs.has_applied, Jobs.has_orders = nil, nil, nil, false, nil, false, false
+        left, earned, is_engaged, Jobs.wanted, Jobs.has_applied, Jobs.has_orders = nil, nil, false, nil, false, false
     end,
 }

@@ -56,7 +56,7 @@ end)
 
 for_each('TitleExpired', CS.Config_Title, function(row) Popup.News(('Your title %s has run out.'):format(row.Name)) end)
 
-local seen_activities
+Events.Hear('ActivityChange', Soon(function() Places.SetNews('Events', Activities.Waiting()) end))
 
 -- What earns activity points, or opens a chest, without a change of scene.
 for _, event in ipairs { 'WelfareSignIn', 'BhvNewItemShow' } do Events.Hear(event, Activities.Ask) end
@@ -68,15 +68,7 @@ return {
         Activities.Ask()
         if scene.IsTable then Views.Open(Views.TaskButton) end
     end,
-    OnLook = function()
-        local news = CS.Gate.Instance.ActivityData.News
-        if news == seen_activities then return end
-        seen_activities = news
-        Places.SetNews('Events', Activities.Waiting())
-        Activities.on_change()
-    end,
     OnLogout = function()
-        seen_activities = nil
         Tasks.running, Tasks.offered, Activities.wanted_trial, Activities.is_in_trial = {}, {}, nil, false
     end,
 }

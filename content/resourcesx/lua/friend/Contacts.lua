@@ -1,10 +1,7 @@
 -- The player's contacts as the screens need them. Talks go back to their pool when they end, so only copies and guids are kept.
 local Heads, Player = require 'part/Heads', require 'part/Player'
 
-local Contacts = {
-    -- Set by the window of the friends and that of a group, to hear of changes.
-    watchers = {},
-}
+local Contacts = {}
 
 function Contacts.Model()
     local avatar = Player.Avatar()

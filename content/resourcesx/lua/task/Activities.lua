@@ -5,8 +5,6 @@ local Activities = {
     -- The scene of the trial that the player has asked for, until he enters that or another one.
     wanted_trial = nil,
     is_in_trial = false,
-    -- Set by their window, to hear of changes.
-    on_change = function() end,
 }
 
 -- What earns activity points changes the rewards too.

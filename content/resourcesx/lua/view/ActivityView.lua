@@ -11,7 +11,7 @@ function ActivityView:OnInit()
     self.tabs = self.panel:Tabs('Tabs', { 'Today', TRIAL }, function() self:Refresh() end)
     self.activities = self.panel:List('Today/List', Offer.Fill)
     self.rooms = self.panel:List('Infinitetrial/List', Offer.Fill)
-    Activities.on_change = function() if self.is_shown then self:Refresh() end end
+    self:HearTogether({ 'ActivityChange' }, self.Refresh)
 end
 
 function ActivityView:OnShow()

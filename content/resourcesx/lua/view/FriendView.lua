@@ -48,6 +48,7 @@ function FriendView:OnInit()
     self.panel:Button('Page/Find', 'FIND PLAYER', function()
         Popup.Text({ title = 'Find a player', message = 'The name, or the number in the profile', hint = 'Finn', button = 'FIND' }, PlayerCard.Find)
     end)
+    self:HearTogether({ 'ContactsChange' }, self.ShowAll)
     self:Hear('ContactHistoryMsg', function(_, guid, added)
         -- The answer to a second click brings nothing either, but the first has moved the beginning.
         self.is_whole[guid] = added.Count == 0 and self.asked_below == Contacts.Model():GetContactTalk(guid):GetMinMsgIndex()
@@ -60,7 +61,6 @@ function FriendView:OnShow(role)
     -- is_whole: the talks of which the server has nothing older. known: the lines of the open talk, by their index.
     self.is_whole, self.known = {}, {}
     self.wanted = role and function(row) return row.role == role end
-    Contacts.watchers.friends = function() if self.is_shown then self:ShowAll() end end
     if role then Player.Avatar():ChatWithStanger(role) end
     local tab = not role and tab_with_news()
     self.tabs:Choose(role and 'Talks' or tab or 'Friends')

@@ -17,6 +17,7 @@ function GroupView:OnInit()
     end)
     self.invitations = Invitations.New(self, function(role) Player.Avatar():GroupContactTalkInvite(self.guid, role) end,
         function() self.guests:Refresh() end)
+    self:HearTogether({ 'ContactsChange' }, self.ShowGroup)
     self.reminds = self:Switch('Remind', function(is_on) Player.Avatar():GroupTalkChatMsgRemindSet(self.guid, is_on) end)
     self.invites = self:Switch('Invites', function(is_on) Player.Avatar():GroupTalkAllowMemberInviteSet(self.guid, is_on) end)
     panel:Button('Leave', 'LEAVE', function()
@@ -41,7 +42,6 @@ end
 function GroupView:OnShow(guid)
     self.guid = guid
     self.invitations:Forget()
-    Contacts.watchers.group = function() if self.is_shown then self:ShowGroup() end end
     self:ShowGroup()
 end
 

@@ -153,8 +153,8 @@ public partial class Avatar
     {
         if (FriendMgr == null)
             return;
-        FriendMgr.News++;
         handler(FriendMgr, message);
+        FriendManager.Changed.Raise();
     });
 
     void HandleGetTalkMsgHistory(FriendManager contacts, BC_GetTalkMsgHistoryResp reply)

@@ -1,3 +1,5 @@
+using Oxnyl.Engine;
+
 namespace ZqNetWork;
 
 /// <summary>The player's contacts: six sets that share their talks.</summary>
@@ -13,8 +15,8 @@ public sealed class FriendManager
     /// <summary>The server's count of changes; 0 until it has sent any.</summary>
     public double Version;
 
-    /// <summary>Counts the news from the servers. Some of it raises no event, and none has to bring another version.</summary>
-    public int News;
+    /// <summary>The servers have told of contacts: some of their messages raise no event.</summary>
+    public static Signal Changed { get; } = new();
 
     public FriendManager() => Sets = [Friends, FriendApplys, GroupContacts, RecentContacts, RecentTeams, Blacks];
 

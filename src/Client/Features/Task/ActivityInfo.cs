@@ -1,12 +1,13 @@
 using Oxnyl.Client;
+using Oxnyl.Engine;
 
 namespace ZqNetWork;
 
 /// <summary>What the servers have last said of the player's activities.</summary>
 public sealed class ActivityInfo
 {
-    /// <summary>Counts the news from the servers, which raise no event.</summary>
-    public int News;
+    /// <summary>The servers have told of activities, which raises no event.</summary>
+    public static Signal Changed { get; } = new();
 
     public int TotalActiveness;
 

@@ -1,9 +1,10 @@
+using Google.Protobuf;
 using Oxnyl.Client;
 using Q7GameMessage;
 
 namespace ZqNetWork;
 
-/// <summary>Activities, their chests and the infinite trial. No event tells of a change: scripts read the model when they need it.</summary>
+/// <summary>Activities, their chests and the infinite trial. Scripts read the model whenever they are told that it has changed.</summary>
 public partial class Gate
 {
     readonly Map<int, int> m_ActivityDailyDoneCountMgr = new();
@@ -24,15 +25,21 @@ public partial class Gate
     void RegisterActivityMsg()
     {
         On<CC_ActivityDoneCountSync>(MsgId.CcActivityDoneCount, HandleActivityDoneCountSync);
-        On<BC_ActivityCompDataSync>(MsgId.BcActCompDataSync, HandleActivityCompletedDataSync);
-        On<BC_InfiTrailDataSync>(MsgId.BcInfiTrialDataSync, HandleInfiTrialDataSync);
-        On<BC_ActivenessAwardedSync>(MsgId.BcActivenessAwardedSync, HandleActivenessAwardedSync);
+        OnActivity<BC_ActivityCompDataSync>(MsgId.BcActCompDataSync, HandleActivityCompletedDataSync);
+        OnActivity<BC_InfiTrailDataSync>(MsgId.BcInfiTrialDataSync, HandleInfiTrialDataSync);
+        OnActivity<BC_ActivenessAwardedSync>(MsgId.BcActivenessAwardedSync, HandleActivenessAwardedSync);
         Resetting += () =>
         {
             ResetActivityData();
             m_ActivityData.Reset();
         };
     }
+
+    void OnActivity<T>(MsgId id, Action<T> handler) where T : class, IMessage<T>, new() => On<T>(id, message =>
+    {
+        handler(message);
+        ActivityInfo.Changed.Raise();
+    });
 
     void HandleActivityDoneCountSync(CC_ActivityDoneCountSync push)
     {
@@ -55,20 +62,17 @@ public partial class Gate
             else
                 m_ActivityData.ActCompleteDatas[record.ActivityId] = ActCompUnit.ConvertFromPb(record);
         }
-        m_ActivityData.News++;
     }
 
     void HandleInfiTrialDataSync(BC_InfiTrailDataSync push)
     {
         var trial = m_ActivityData.InfiTrialData;
         (trial.TopLevel, trial.CurLevel, trial.CompletedCount) = (push.TopLevel, push.CurLevel, push.CompleteCount);
-        m_ActivityData.News++;
     }
 
     void HandleActivenessAwardedSync(BC_ActivenessAwardedSync push)
     {
         m_ActivityData.ActivenessAwarded.Clear();
         m_ActivityData.ActivenessAwarded.AddRange(push.AwardNodes);
-        m_ActivityData.News++;
     }
 }
