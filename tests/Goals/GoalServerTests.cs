@@ -152,13 +152,13 @@ public sealed class GoalServerTests : ServerFixture
         Assert.NotEmpty(Call(CbEnterInfiniteTrial, new CB_EnterInfiniteTrialReq { InfiniteTrialUid = 5003028 }).Errors);
         Enter();
         Catch(30);
-        Assert.Equal((3, 3, 0, 21_000), Trial());
+        Assert.Equal((3, 3, 2, "0", 21_000), Trial());
         _client.Travel(ReefScene, Reef);
         Catch(30);
-        Assert.Equal((3, 1, 0, 21_000), Trial());
+        Assert.Equal((3, 1, 0, "0", 21_000), Trial());
         Enter();
         Catch(15);
-        Assert.Equal((3, 2, 5, 21_000), Trial());
+        Assert.Equal((3, 2, 1, "5", 21_000), Trial());
 
         void Enter()
         {
@@ -166,10 +166,11 @@ public sealed class GoalServerTests : ServerFixture
             _client.Arrive();
         }
 
-        (int, int, int, long) Trial()
+        (int, int, int, string, long) Trial()
         {
             var trial = Ask(CbGetInfoTrialDataReq, new NoneReq()).All<BC_InfiTrailDataSync>(BcInfiTrialDataSync)[^1];
-            return (trial.TopLevel, trial.CurLevel, trial.CompleteCount, Role.Gold);
+            string catches = Call(CbEntityExtendCmd, new ExtendCmdReq { CmdId = InfiniteTrial.AskCatches }).One<ExtendCmdResp>(CbEntityExtendCmd).CmdData;
+            return (trial.TopLevel, trial.CurLevel, trial.CompleteCount, catches, Role.Gold);
         }
     }
 

@@ -1,17 +1,32 @@
 local Activities, Part, Popup = require 'task/Activities', require 'part/Part', require 'part/Popup'
-local Tasks, Views, Words = require 'task/Tasks', require 'Views', require 'part/Words'
+local Player, Tasks, Views, Words = require 'part/Player', require 'task/Tasks', require 'Views', require 'part/Words'
 
 local TaskButtonView = {}
+
+-- A command of the scripts. The answer says how many fish have been caught at this level of the trial.
+local TRIAL_CATCHES = 212
 
 function TaskButtonView:OnInit()
     self.button = Part.New(self:Find('Button'))
     self.button:OnClick('', function() Views.Open(Views.Tasks) end)
     self:HearTogether(Tasks.EVENTS, self.ShowTasks)
+    if not Activities.is_in_trial then return end
+    self:Hear('ActivityChange', self.ShowTrial)
+    self:Hear('AvatarExtendCmdTask', function(_, ret, command, caught)
+        if ret > 0 or command ~= TRIAL_CATCHES then return end
+        self.caught = tonumber(caught)
+        self:ShowTrial()
+    end)
+    self:Listen(CS.EventTriggerType.FishingSuccessful, self.Renew)
 end
 
 function TaskButtonView:OnShow()
     self:ShowTasks()
-    if Activities.is_in_trial then self:Every(0.5, self.WatchTrial) end
+    if Activities.is_in_trial then self:ShowTrial() end
+end
+
+function TaskButtonView:Fetch()
+    if Activities.is_in_trial then Player.Avatar():OnBaseExtend(TRIAL_CATCHES, '') end
 end
 
 function TaskButtonView:ShowTasks()
@@ -21,16 +36,16 @@ function TaskButtonView:ShowTasks()
     if done then self.button:Progress('Progress', done, total, total < 1000 and done .. '/' .. total or done * 100 // total .. '%') end
 end
 
-function TaskButtonView:WatchTrial()
+function TaskButtonView:ShowTrial()
     local trial = CS.Gate.Instance.ActivityData.InfiTrialData
-    if trial.CurLevel == self.level and trial.CompletedCount == self.caught then return end
     local catches = Activities.TrialLevel(trial.CurLevel)
     if trial.CurLevel ~= self.level then
         local has_paid = self.top and trial.TopLevel > self.top
         local paid = has_paid and ('A new record pays %s gold! '):format(Words.Gold(select(2, Activities.TrialLevel(self.top)))) or ''
+        self.caught = 0
         Popup.News(('%s<color=#ffe27a>Trial level %d:</color> catch %d fish'):format(paid, trial.CurLevel, catches))
     end
-    self.level, self.top, self.caught = trial.CurLevel, trial.TopLevel, trial.CompletedCount
+    self.level, self.top = trial.CurLevel, trial.TopLevel
     self:SetActive('Trial', true)
     self:Write('Trial/Label', ('<color=#ffe27a>Trial %d:</color> %d / %d fish'):format(self.level, self.caught, catches))
 end

@@ -9,6 +9,9 @@ namespace Oxnyl.Server;
 /// </summary>
 public sealed class InfiniteTrial : Feature
 {
+    /// <summary>The table's scripts ask with it how many catches count for the present level. No message has a place for them.</summary>
+    public const int AskCatches = 212;
+
     readonly Tally _tally;
 
     public InfiniteTrial(GameWorld world)
@@ -17,6 +20,7 @@ public sealed class InfiniteTrial : Feature
         _tally = world.Feature<Tally>();
         _tally.Scored += Count;
         Base.OnUnanswered<CB_EnterInfiniteTrialReq>(MsgId.CbEnterInfiniteTrial, (role, request) => Enter(role.Player!, request.InfiniteTrialUid));
+        world.Feature<ScriptRequests>().Commands.Add(AskCatches, (role, _) => (null, $"{role.Of<Run>().Catches}"));
         Base.On<NoneReq>(MsgId.CbGetInfoTrialDataReq, (call, _) => Tell(call.Role));
         Rooms.Leaving += player =>
         {
@@ -28,7 +32,7 @@ public sealed class InfiniteTrial : Feature
     static void Tell(Role role)
     {
         var run = role.Of<Run>();
-        role.Push(MsgId.BcInfiTrialDataSync, new BC_InfiTrailDataSync { TopLevel = run.Top, CurLevel = run.Level, CompleteCount = run.Catches });
+        role.Push(MsgId.BcInfiTrialDataSync, new BC_InfiTrailDataSync { TopLevel = run.Top, CurLevel = run.Level, CompleteCount = run.Level - 1 });
     }
 
     static void Restart(Role role, Room? room)
@@ -53,10 +57,7 @@ public sealed class InfiniteTrial : Feature
         if (score.Kind != GoalKind.Catches || role.Find<Run>() is not { Room: not null } run || run.Room != role.Room)
             return;
         if (++run.Catches < run.Level * Tables.Value(GoalConstant.TrialCatches))
-        {
-            Tell(role);
             return;
-        }
         if (run.Level == run.Top)
         {
             Belongings.Give(role, Gold(Tables.Value(GoalConstant.TrialGold)));
