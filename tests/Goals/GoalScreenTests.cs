@@ -145,6 +145,15 @@ public sealed class GoalScreenTests
         game.EnterLobby();
         game.RunUntil(() => game.NewsOf("Right/Rewards") == "4");
         Assert.Equal(("", ""), (game.NewsOf("Right/Events"), game.NewsOf("Bottom/Tasks")));
+
+        // He leaves while his light still runs, and comes back.
+        game.Open("Right/Rewards", Welfare);
+        game.Click(Welfare, "Panel/Tabs/Luckydip");
+        game.Click(Welfare, "Panel/Luckydip/Board/Draw");
+        game.AwaitAnswers();
+        NylLuaUtils.OnLoginOut();
+        game.EnterLobby();
+        Assert.Equal(Money.Text(Self.GambleGold), game.TextOf(ClientFixture.Lobby, "Gold/Amount"));
         Assert.Empty(game.Errors);
 
         void Send(string text)

@@ -1,7 +1,5 @@
--- What the scripts keep for themselves and for the game, by number.
-local Features = require 'Features'
-local Places = require 'Places'
-local Popup = require 'part/Popup'
+-- What the scripts keep for the game, by number.
+local Game = require 'Game'
 
 DataMgr = {}
 DataMgr.__index = DataMgr
@@ -14,9 +12,8 @@ function DataMgr:OnInit() end
 
 -- The player has left, and another one may come.
 function DataMgr:ResetData()
-    self.values, Popup.insisted = {}, nil
-    Places.ForgetNews()
-    Features.OnLogout()
+    self.values = {}
+    Game.BeginAnew()
 end
 
 function DataMgr:GetData(id)

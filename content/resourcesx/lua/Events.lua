@@ -9,6 +9,9 @@ local MODELS = { ContactsChange = CS.FriendManager.Changed, ActivityChange = CS.
 -- For each event: the one callback that the game knows, and the listeners behind it.
 local channels = {}
 
+-- Those of the game's own events: { event, callback }.
+local listened = {}
+
 local function tell(channel, entity, args)
     local values, count = {}, args and #args or 0
     for i = 1, count do values[i] = args[i - 1] end
@@ -60,8 +63,15 @@ function Events.Stop(listener)
     if #channel.listeners == 0 then close(listener.event) end
 end
 
+-- The game's own events, the numbers of CS.EventTriggerType. Views use View:Listen. The arguments come as a list.
+function Events.Listen(event, call)
+    listened[#listened + 1] = { event, call }
+    CS.NylEventTrigger.AddListener(event, call)
+end
+
 function Events.StopAll()
     for event in pairs(channels) do close(event) end
+    for _, listener in ipairs(listened) do CS.NylEventTrigger.RemoveEvent(table.unpack(listener)) end
 end
 
 return Events

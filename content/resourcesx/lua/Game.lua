@@ -1,10 +1,11 @@
--- The game as the scripts see it: made once, before any view.
-local Events = require 'Events'
-local Features = require 'Features'
-local Popup = require 'part/Popup'
-
+-- The game as the scripts see it: made once, before any view. After each logout all other scripts begin anew, so that nothing that they have kept
+-- of a player, in whichever variable, meets the next one.
 Game = {}
 Game.__index = Game
+
+-- What comes with the engine.
+local built_in = {}
+for name in pairs(package.loaded) do built_in[name] = true end
 
 function Game.New()
     return setmetatable({}, Game)
@@ -12,22 +13,20 @@ end
 
 function Game:OnInit(is_debug)
     self.is_debug = is_debug
-    CS.NylEventTrigger.AddListener(CS.EventTriggerType.ExitToInternet, self.OnConnectionLost)
-    CS.NylEventTrigger.AddListener(CS.EventTriggerType.LoadSceneOver, Features.OnEnterScene)
-    Features.Load()
+    require('Features').Begin()
 end
 
 function Game:OnDestroy()
-    CS.NylEventTrigger.RemoveEvent(CS.EventTriggerType.ExitToInternet, self.OnConnectionLost)
-    CS.NylEventTrigger.RemoveEvent(CS.EventTriggerType.LoadSceneOver, Features.OnEnterScene)
-    Features.OnGameEnd()
-    Events.StopAll()
+    require('Events').StopAll()
 end
 
-function Game.OnConnectionLost()
-    Popup.Insist('Connection lost', 'The connection to the game was lost. Please log in again.', 'LOG IN', function()
-        CS.NylGameCore.Instance.SceneMgr:BackToChose()
-    end)
+function Game.BeginAnew()
+    require('Features').OnLogout()
+    require('Events').StopAll()
+    for name in pairs(package.loaded) do
+        if not built_in[name] then package.loaded[name] = nil end
+    end
+    require('Features').Begin()
 end
 
 return Game

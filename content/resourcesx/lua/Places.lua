@@ -23,8 +23,4 @@ function Places.NewsOf(name)
     return news[name]
 end
 
-function Places.ForgetNews()
-    news = {}
-end
-
 return Places

@@ -1,6 +1,4 @@
 -- Hands each view to its script: "SettingsView" is led by view/SettingsView.lua. What all views have is in View.lua.
-local View = require 'View'
-
 UIMgr = {}
 UIMgr.__index = UIMgr
 
@@ -11,7 +9,7 @@ end
 function UIMgr:Init() end
 
 function UIMgr:OnInit(id, root)
-    local view = View.New(require('view/' .. root.Name), id, root)
+    local view = require('View').New(require('view/' .. root.Name), id, root)
     self.views[id] = view
     view:OnInit()
 end

@@ -7,6 +7,7 @@ local Channels = {
     tabs = { 'World', 'Here', 'Guild', 'Team' },
     -- Where a line goes that is written on a tab.
     sends_to = { World = Types.World, Here = Types.Current, Guild = Types.Family, Team = Types.Team },
+    lines = {}, has_news = {},
 }
 
 local MOST_KEPT, MOST_CACHED = 100, 200
@@ -16,11 +17,6 @@ local count = 0
 
 function Channels.Forget(tab)
     Channels.lines[tab], Channels.has_news[tab] = {}, nil
-end
-
-function Channels.ForgetAll()
-    Channels.lines, Channels.has_news, Channels.last = {}, {}, nil
-    for _, tab in ipairs(Channels.tabs) do Channels.Forget(tab) end
 end
 
 -- Replaced by the bar, to hear when lines have been read.
@@ -56,6 +52,6 @@ function Channels.Add(avatar, message)
     give_back(avatar.ChatData, message)
 end
 
-Channels.ForgetAll()
+for _, tab in ipairs(Channels.tabs) do Channels.Forget(tab) end
 
 return Channels

@@ -12,7 +12,4 @@ Events.Hear('QueryItemInfo', function(item)
     if copy then Views.Open(Views.LinkedItem, copy) end
 end)
 
-return {
-    OnEnterScene = function() Views.Open(Views.ChatBar) end,
-    OnLogout = Channels.ForgetAll,
-}
+return { OnEnterScene = function() Views.Open(Views.ChatBar) end }

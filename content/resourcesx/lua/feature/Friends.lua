@@ -26,10 +26,4 @@ Events.Hear('QueryRoleShowInfo', function(source, record)
     if info then Views.Open(Views.PlayerCard, info) end
 end)
 
-return {
-    OnLogin = function() Player.Avatar():GetFriendData() end,
-    OnLogout = function()
-        is_asking, PlayerCard.awaited = nil, nil
-        Heads.Forget()
-    end,
-}
+return { OnLogin = function() Player.Avatar():GetFriendData() end }

@@ -39,7 +39,7 @@ local function on_enter_scene(scene)
     end
 end
 
-CS.NylEventTrigger.AddListener(Event.BeginGuide, on_begin)
+Events.Listen(Event.BeginGuide, on_begin)
 
 -- What guides may wait for, and only scripts announce.
 Events.Hear('AvatarReceiveTask', function(id, ret)
@@ -54,7 +54,4 @@ Events.Hear('ChangeHomeItems', function(piece)
     if CS.Gate.Instance.m_HomeLandInfo.m_OwnGuid == Player.Avatar().Guid then CS.NylEventTrigger.Diepatch(Event.PutFurniture, piece.m_FurnitureId) end
 end)
 
-return {
-    OnEnterScene = on_enter_scene,
-    OnGameEnd = function() CS.NylEventTrigger.RemoveEvent(Event.BeginGuide, on_begin) end,
-}
+return { OnEnterScene = on_enter_scene }

@@ -80,10 +80,4 @@ end)
 
 Events.Hear('LeaveGuildTask', follow_membership)
 
-return {
-    OnLogin = follow_membership,
-    OnLogout = function()
-        known_guild = nil
-        News.Forget()
-    end,
-}
+return { OnLogin = follow_membership }

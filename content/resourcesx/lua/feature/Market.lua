@@ -71,7 +71,4 @@ return {
         gate:DoBourseGetSelfDealRecord()
     end,
     OnLook = look,
-    OnLogout = function()
-        left, earned, is_engaged, Jobs.wanted, Jobs.has_applied, Jobs.has_orders = nil, nil, false, nil, false, false
-    end,
 }

@@ -1,4 +1,4 @@
 local Notices = require 'part/Notices'
 
 -- A change of scene closes all views.
-return { OnEnterScene = Notices.Show, OnLogout = Notices.Forget }
+return { OnEnterScene = Notices.Show }

@@ -26,9 +26,4 @@ end)
 
 Events.Hear('GetWelfareReward', function(_, items) Popup.Rewards(Goods.Things(items)) end)
 
-return {
-    OnLogout = function()
-        stop_timer()
-        Rewards.data = nil
-    end,
-}
+return { OnLogout = stop_timer }

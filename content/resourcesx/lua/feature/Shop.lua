@@ -49,5 +49,3 @@ end)
 
 -- The record of rewards comes with each new scene and each new day.
 Events.Hear('GetWelfareData', ask_for_cards)
-
-return { OnLogout = function() Room.energy = nil end }

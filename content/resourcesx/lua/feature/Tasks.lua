@@ -68,7 +68,4 @@ return {
         Activities.Ask()
         if scene.IsTable then Views.Open(Views.TaskButton) end
     end,
-    OnLogout = function()
-        Tasks.running, Tasks.offered, Activities.wanted_trial, Activities.is_in_trial = {}, {}, nil, false
-    end,
 }

@@ -105,7 +105,4 @@ return {
         if scene.IsTable then Views.Open(Views.TeamButton) end
         RollCall.OnEnterScene(scene)
     end,
-    OnLogout = function()
-        known, RollCall.current = { lots = {} }, nil
-    end,
 }

@@ -35,8 +35,4 @@ function Heads.Take(source, records)
     end
 end
 
-function Heads.Forget()
-    photos = {}
-end
-
 return Heads

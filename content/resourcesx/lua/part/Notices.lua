@@ -46,8 +46,4 @@ function Notices.Quiet(kind)
     if kind then quiet[kind] = Time.Real + QUIET_SECONDS end
 end
 
-function Notices.Forget()
-    Notices.waiting, quiet = {}, {}
-end
-
 return Notices
