@@ -22,11 +22,8 @@ sealed class Sparring
     public Sparring(NylUnit captain, Action cleared)
     {
         (this.captain, this.cleared) = (captain, cleared);
-        captain.GetCustomComponent<NylNetAgent>()!.OnInit(null);
-        captain.IsMaster = true;
         captain.Hp = captain.MaxHp = captain.UnitRoleData!.HPInit;
         captain.GetCustomComponent<NylMoveMgr>()!.Speed = captain.UnitRoleData.RunSpeedInit;
-        NylEventTrigger.Diepatch(EventTriggerType.CreateRole, captain);
     }
 
     static double Now => World.Current.Time.Now;

@@ -189,11 +189,12 @@ public sealed partial class NylSceneMgr : Component
             return;
         IsAvatarData = true;
         currentScene?.ShowView();
-        if (!(currentScene?.Master).Exists() || Gate.Instance.Player is not { } player)
+        if (!(currentScene?.Master).Exists())
             return;
         var master = currentScene.Master;
         master.GetCustomComponent<NylNetAgent>()!.OnInit(player);
-        master.GetCustomComponent<NylAStar>()!.SetPosition(ZqEngineTools.EntityToEngine(player.Position), ZqEngineTools.EntityToEngine(player.Rotation));
+        if (player != null)
+            master.GetCustomComponent<NylAStar>()!.SetPosition(ZqEngineTools.EntityToEngine(player.Position), ZqEngineTools.EntityToEngine(player.Rotation));
         NylEventTrigger.Diepatch(EventTriggerType.CreateRole, master);
     }
 
@@ -203,6 +204,8 @@ public sealed partial class NylSceneMgr : Component
         currentScene?.OnEnterSuccessful();
         NylEventTrigger.Diepatch(EventTriggerType.LoadSceneOver, currentScene);
         OnSwitchBgm(0);
+        // Without servers there is no entity, and he stays where the scene has put him.
+        var player = Gate.Instance.Player;
     }
 
     /// <summary>All of it, but beside the game, which goes on.</summary>

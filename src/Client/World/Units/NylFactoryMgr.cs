@@ -63,6 +63,7 @@ public static partial class NylFactoryMgr
             return;
         }
         var unit = AddComponent(new SceneObject("master"), roleId, aiPath, true);
+        unit.IsMaster = true;
         unit.RestNetPositionAndRot(position, rotation);
         FillPlayer(unit, row, position);
         unit.SetLayer(Layers.Number("Player"));
