@@ -53,16 +53,39 @@ public sealed class EntryTests : IDisposable
         Assert.Empty(NylFactoryMgr.AllUnits);
     }
 
-    [Fact]
-    public void A_scene_goes_on_when_the_way_out_of_it_is_refused()
+    [Theory]
+    [InlineData("refused")]
+    [InlineData("not answered")]
+    [InlineData("answered with an unknown scene")]
+    public void A_scene_goes_on_when_the_way_out_of_it_is(string end)
     {
+        const int unknown = 77;
         EnterLobby();
         EnterTable();
         _client.RunUntil(() => Core.NetMgr.IsOnEnableTrigger);
-        Core.SceneMgr.LoadSceneWithEnterCopy(77, 0);
-        Core.SceneMgr.LoadSceneWithEnterCopy(77, 0);
+        if (end != "refused")
+            _client.OnServer((world, _) => world.Base.OnIn<CB_ClientChangeSceneReq>(_ => true, MsgId.CbChangeScene, (_, _) => { }));
+        Core.SceneMgr.LoadSceneWithEnterCopy(unknown, 0);
+        Core.SceneMgr.LoadSceneWithEnterCopy(unknown, 0);
         Assert.False(Core.IsSuccessful);
+        if (end.EndsWith("scene"))
+            Gate.Instance.Receive(MsgId.CbPshEnterRoomResult, new BC_ClientEnterRoomResultPsh { SceneId = unknown });
         _client.RunUntil(() => Core is { IsSuccessful: true, SceneMgr: { IsLoadOver: true, IsLoadLevel: true }, NetMgr.IsOnEnableTrigger: true });
+        Assert.Equal((Table, false), (Core.SceneMgr.CurSceneId, NylUiMgr.Instance.GetViewActive(Waiting)));
+    }
+
+    [Fact]
+    public void Without_servers_the_player_has_his_unit_in_any_scene()
+    {
+        _client.RunToLogin();
+        Core.NetMgr.StandAlone(true);
+        (Core.PlayerId, NylUiMgr.Instance.LockNode) = (1011, false);
+        Core.SceneMgr.EnterScene(Table);
+        _client.RunUntil(() => Core.SceneMgr.IsLoadLevel);
+        Core.SceneMgr.OnReceiveComplete();
+        _client.RunUntil(() => Core.SceneMgr.IsLoadOver);
+        var master = Core.SceneMgr.currentScene!.Master!;
+        Assert.Equal((true, true, master), (master.IsMaster, master.GetCustomComponent<NylNetAgent>()!.IsMaster, NylCamController.Instance!.Master));
     }
 
     [Fact]

@@ -1,7 +1,16 @@
--- Takes the touches at once, and shows that the game works when that takes longer than a moment.
+-- Takes the touches at once, and shows that the game works when that takes longer than a moment. Nobody waits for ever.
+local Popup = require 'part/Popup'
+
 local WaitingView = {}
 
 local MOMENT, TURN_SECONDS = 0.3, 1.4
+
+function WaitingView:OnShow()
+    self:After(CS.Requests.Limit.TotalSeconds, function()
+        self:Close()
+        Popup.Tip('No answer has come. Please try again.')
+    end)
+end
 
 function WaitingView:Appear()
     local shade = self:Find('Shade', CS.Group)

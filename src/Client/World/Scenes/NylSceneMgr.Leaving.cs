@@ -66,7 +66,6 @@ public partial class NylSceneMgr
         }
         finally
         {
-            EntityDeal.Instance.RemoveMoreCall(EntityEventType.HandleChangeScene, OnTravelRefused);
             NylSingle.GetSingle<NylMagicPool>()!.UnInit();
             OnUnInit();
             Core.ExplorerMgr.UnLoad();

@@ -21,7 +21,7 @@ public sealed partial class NylSceneMgr : Component
     NylSceneEmpty? lastScene;
     bool isToldEarly;
 
-    /// <summary>Takes back the getting ready for a scene that was asked for, until the servers have answered.</summary>
+    /// <summary>Takes back the getting ready for a scene that was asked for, until the servers name one.</summary>
     Action? stay;
 
     public NylSceneEmpty? currentScene { get; set; }
@@ -76,7 +76,6 @@ public sealed partial class NylSceneMgr : Component
         Pools.OnInit<NylSoundPool>();
         Pools.OnInit<NylEffectPool>();
         Pools.OnInit<NylMonsterPool>();
-        EntityDeal.Instance.AddMoreCall(EntityEventType.HandleChangeScene, OnTravelRefused);
     }
 
     /// <summary>Ends all monsters, effects and sounds, the music too, and calls the won amounts back.</summary>
@@ -90,7 +89,13 @@ public sealed partial class NylSceneMgr : Component
         Pools.UnInit<NylSoundPool>();
     }
 
-    public void OnUpdate() => currentScene?.Update();
+    public void OnUpdate()
+    {
+        // A refusal takes the waiting view away, and so does its own limit.
+        if (stay != null && !Views.GetViewActive(ViewIds.Waiting))
+            Stay();
+        currentScene?.Update();
+    }
 
     public void OnLateUpdate() => currentScene?.LateUpdate();
 
@@ -111,14 +116,19 @@ public sealed partial class NylSceneMgr : Component
             Log.Error("场景Id配置错误:" + sceneId);
             return;
         }
-        IsLoadLevel = false;
-        if (Core.NetMgr.IsConnectedToInternet || Gate.Instance.PlayerAvatar == null)
+        var net = Core.NetMgr;
+        if (net.IsConnectedToInternet || Gate.Instance.PlayerAvatar == null)
         {
+            IsLoadLevel = false;
             EnterScene(sceneId);
             return;
         }
-        IsLoadOver = Core.IsSuccessful = Core.NetMgr.IsOnEnableTrigger = false;
-        Core.NetMgr.Controller = 0;
+        var before = (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller);
+        // Left as loading, the scene would report none of his moves and show no guide.
+        if (IsLoadOver)
+            stay = () => (IsLoadOver, (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller)) = (true, before);
+        IsLoadLevel = IsLoadOver = Core.IsSuccessful = net.IsOnEnableTrigger = false;
+        net.Controller = 0;
         Views.Show(ViewIds.Waiting);
     }
 
@@ -127,15 +137,16 @@ public sealed partial class NylSceneMgr : Component
     {
         if (sceneId < 1)
             return;
-        stay = null;
-        SceneDeploy = Config_Scene.GetData(sceneId);
-        if (SceneDeploy == null)
+        if (Config_Scene.GetData(sceneId) is not { } row)
         {
+            Stay();
             string message = $"sceen config error :{sceneId}";
             Views.Show(ViewIds.Tip, message);
             Log.Error(message);
+            return;
         }
-        else if (currentScene?.SceneDeploy is { } current && (SceneDeploy.SceneType == ZqSceneType.MirrorScene || IsMirror(current, SceneDeploy)))
+        (stay, SceneDeploy) = (null, row);
+        if (currentScene?.SceneDeploy is { } current && (SceneDeploy.SceneType == ZqSceneType.MirrorScene || IsMirror(current, SceneDeploy)))
             LoadScene(sceneId, 0);
         else
             ShowLoadingScreen(sceneId);
@@ -192,6 +203,8 @@ public sealed partial class NylSceneMgr : Component
         if (!(currentScene?.Master).Exists())
             return;
         var master = currentScene.Master;
+        // Without servers there is no entity, and he stays where the scene has put him.
+        var player = Gate.Instance.Player;
         master.GetCustomComponent<NylNetAgent>()!.OnInit(player);
         if (player != null)
             master.GetCustomComponent<NylAStar>()!.SetPosition(ZqEngineTools.EntityToEngine(player.Position), ZqEngineTools.EntityToEngine(player.Rotation));
@@ -204,8 +217,6 @@ public sealed partial class NylSceneMgr : Component
         currentScene?.OnEnterSuccessful();
         NylEventTrigger.Diepatch(EventTriggerType.LoadSceneOver, currentScene);
         OnSwitchBgm(0);
-        // Without servers there is no entity, and he stays where the scene has put him.
-        var player = Gate.Instance.Player;
     }
 
     /// <summary>All of it, but beside the game, which goes on.</summary>
@@ -213,16 +224,12 @@ public sealed partial class NylSceneMgr : Component
 
     void Travel(int sceneId, long own, int copyId)
     {
-        var net = Core.NetMgr;
-        var before = (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller);
-        if (IsLoadOver)
-            stay = () => (IsLoadOver, (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller)) = (true, before);
         LoadScene(sceneId, ref own);
         Gate.Instance.PlayerAvatar?.ClientChangeScene(sceneId, 0, own, copyId, ZqChangeSceneExtenType.None, 0);
     }
 
-    /// <summary>The player stays where he is. Left as loading, the scene would report none of his moves and show no guide.</summary>
-    void OnTravelRefused(Entity? entity, object[] args)
+    /// <summary>Nobody takes the player elsewhere.</summary>
+    void Stay()
     {
         stay?.Invoke();
         stay = null;

@@ -12,7 +12,7 @@ public sealed class NylUIEnterWorldController : Component
 {
     const string DefaultPicture = "UI/Image/Loading/Loading";
 
-    /// <summary>How long the servers have to set a scene going, in seconds.</summary>
+    /// <summary>How long the servers have to set a scene going and to tell who the player is there, in seconds.</summary>
     const double EntryLimit = 15;
 
     /// <summary>How long the load of a level by its name is expected to take.</summary>
@@ -180,12 +180,12 @@ public sealed class NylUIEnterWorldController : Component
         SceneMgr.OnEnterSuccessful();
     }
 
-    /// <summary>Servers that do not set the scene going in time count as lost.</summary>
+    /// <summary>Servers that are silent for too long count as lost.</summary>
     IEnumerator WatchServers()
     {
         yield return null;
         double start = Now;
-        while (!Core.NetMgr.IsOnEnableTrigger)
+        while (!Core.NetMgr.IsOnEnableTrigger || !SceneMgr.IsAvatarData)
         {
             if (Now - start > EntryLimit)
             {

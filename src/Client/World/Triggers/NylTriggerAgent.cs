@@ -13,8 +13,8 @@ public class NylTriggerAgent : Component
     readonly HashSet<(NylUnit Unit, int Life)> EnterUnit = [];
     NylUnit? waitUnit;
 
-    /// <summary>A report of a looping trigger without an area is on its way.</summary>
-    bool awaitsAnswer;
+    /// <summary>For so long a looping trigger without an area waits for the answer to its report.</summary>
+    double silentUntil;
 
     public int TriggerId { get; private set; }
 
@@ -43,6 +43,8 @@ public class NylTriggerAgent : Component
     static NylNetMgr netMgr => NylGameCore.Instance!.NetMgr;
 
     static NylSceneEmpty? Scene => NylGameCore.Instance!.SceneMgr.currentScene;
+
+    static double Now => World.Current.Time.Now;
 
     bool Loops => Timing is { CurLoop: true };
 
@@ -85,8 +87,8 @@ public class NylTriggerAgent : Component
         if (!IsInit || CheckArea())
             return;
         if (!IsTrigger())
-            awaitsAnswer = false;
-        else if (!awaitsAnswer)
+            silentUntil = 0;
+        else if (Now > silentUntil)
             Fire(Scene?.Master);
     }
 
@@ -131,7 +133,8 @@ public class NylTriggerAgent : Component
 
     public void OnToServer(NylUnit? unit)
     {
-        IsToServer = awaitsAnswer = true;
+        IsToServer = true;
+        silentUntil = Now + Requests.Limit.TotalSeconds;
         OnLocalRuning(unit);
         Gate.Instance.TriggerOff(Scene?.Scene ?? 0, TriggerId, unit.OrNone()?.GetCustomComponent<NylNetAgent>()?.AgentId ?? Gate.Instance.PlayerEntityID);
         if (!NylFactoryMgr.SnycTrigger.Contains(TriggerId))
@@ -155,7 +158,7 @@ public class NylTriggerAgent : Component
     /// <summary>Runs the actions.</summary>
     public virtual void OnTrigger(NylUnit? unit)
     {
-        awaitsAnswer = false;
+        silentUntil = 0;
         Scene?.CurrentTrigger = TriggerId;
         for (int i = 0; i < TriggerBase.Count; i++)
         {
