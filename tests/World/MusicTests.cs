@@ -77,6 +77,20 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
+    public void A_piece_that_has_ended_can_be_played_again()
+    {
+        _game.EnterLobby();
+        _game.RunUntil(() => Playing.EndsWith("lobbymusic"));
+        int once = Config_Sound.Datas.First(sound => sound.Value is { IsLoop: false, Path.Length: > 0 }).Key;
+        for (int i = 0; i < 2; i++)
+        {
+            Scenes.OnSwitchBgm(once);
+            _game.RunUntil(() => Scenes.currentScene!.BgmSource is { IsPlaying: true });
+            _game.RunUntil(() => Scenes.currentScene!.BgmSource is { IsPlaying: false });
+        }
+    }
+
+    [Fact]
     public void The_login_has_its_own_also_after_a_way_that_was_cut_off()
     {
         _game.Await(LoginView);

@@ -18,7 +18,7 @@ public partial class NylSceneMgr
         if (bgm < 1)
             bgm = NylFactoryMgr.AllUnits.FindLast(static unit => unit is { isRest: true, MonsterBasisData.CarryBgm: > 0 })?.MonsterBasisData!.CarryBgm ?? 0;
         int[] choice = bgm > 0 ? [bgm] : Array.FindAll(SceneDeploy.BgmPath ?? [], static id => id > 0);
-        if (choice.Contains(scene.BgmPath))
+        if (choice.Contains(scene.BgmPath) && scene.BgmSource is not { IsPlaying: false })
             return;
         StopBgm();
         if (choice.Length > 0)
