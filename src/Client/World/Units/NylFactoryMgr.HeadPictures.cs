@@ -44,9 +44,9 @@ public static partial class NylFactoryMgr
     }
 
     /// <summary>The address is another player's word, and may lead to anything.</summary>
-    static void TakeHead(string url, byte[] bytes, Image? image, Action? done) => Task.Run(() =>
+    static void TakeHead(string url, byte[] bytes, Image? image, Action? done) => Task.Run(async () =>
     {
-        byte[]? picture = Thumbnail.Make(bytes, HeadSize);
+        byte[]? picture = await Thumbnail.Make(bytes, HeadSize);
         MainThread.Post(() =>
         {
             // Two images may have asked for it.
