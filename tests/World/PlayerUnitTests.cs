@@ -100,7 +100,7 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         _stage.Tell(Master.NetId, MsgId.CcNavAgent, new Character_NavAgentResp());
         _stage.Run(1);
         Assert.Equal(2, Master.NetPosition.Z, 0.01f);
-        Mover.StopMove();
+        Assert.Equal([true, false, true, false], _stage.Sent<CharacterRunReq>().Select(run => run.Run));
     }
 
     [Fact]
@@ -189,6 +189,14 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
             _stage.Run(0.2f);
             Assert.Equal(second, Master.NetPosition);
         }
+        _stage.Swim(Master.NetId, 6, 0, 1, 0, run: false);
+        _stage.Run(2);
+        Assert.Equal(6, Master.NetPosition.X, 0.11f);
+
+        // Servers need not answer. Then the same place, named much later, is a call back.
+        Mover.StopMove();
+        Master.SetNetPosition(new Vector3(9, 0, 0));
+        _stage.Run(60);
         _stage.Swim(Master.NetId, 6, 0, 1, 0, run: false);
         _stage.Run(2);
         Assert.Equal(6, Master.NetPosition.X, 0.11f);

@@ -38,9 +38,6 @@ public sealed class Striker : NylCustomBase
         }
         if (!Own.IsMaster || isDown)
             return;
-        // A path ends without a word to the legs or the servers.
-        if (Mover is { IsRunning: true, IsOperationControl: false } && Own.GetCustomComponent<NylAStar>() is not { StartSearchPath: true, IsStopPath: false })
-            Mover.StopMove();
         if (Mover.IsOperationControl || Own.GetCustomComponent<NylAutoAttack>() is not ({ AutoAttack: true } or { LockAttack: true }))
             Own.CurrentLockTarget = Own.SearchAttackTarget(Sight);
     }

@@ -14,8 +14,8 @@ public sealed partial class NylNetAgent : NylCustomBase
     const float SamePlace = 1e-10f;
     const float SameTurn = 0.999999f;
 
-    /// <summary>Where the player's own unit has stopped. The servers may answer each stop with its place.</summary>
-    readonly Queue<Vector3> stops = new();
+    /// <summary>Where and when the player's own unit has stopped. The servers may answer each stop with its place.</summary>
+    readonly Queue<(Vector3 Place, double Time)> stops = new();
 
     Vector3 moveDir;
     Vector3 Point;
@@ -160,16 +160,17 @@ public sealed partial class NylNetAgent : NylCustomBase
         moveDir = dir;
         Run = run;
         if (!run)
-            stops.Enqueue(Own.NetPosition);
+            stops.Enqueue((Own.NetPosition, World.Current.Time.Now));
         AvatarAgent?.OnMovePosition(ToNet(dir), ToNet(Own.NetPosition), run, leaveWall);
     }
 
     /// <summary>Whether a stop that the servers tell is the answer to one of the player's own: he may run again, or stand elsewhere, by then.</summary>
     public bool IsAnswer(Vector3 stop)
     {
+        double oldest = World.Current.Time.Now - Requests.Limit.TotalSeconds;
         while (stops.TryDequeue(out var own))
         {
-            if (IsSame(own, stop))
+            if (own.Time > oldest && IsSame(own.Place, stop))
                 return true;
         }
         return false;

@@ -57,9 +57,6 @@ public sealed class NylMoveMgr : NylCustomBase
     /// <summary>Steered by hand: no path is followed.</summary>
     public bool IsOperationControl { get; set; }
 
-    /// <summary>It is shown running.</summary>
-    public bool IsRunning => runing;
-
     bool IsMaster => NetAgent is { IsMaster: true };
 
     bool IsHeld => Own.GetBeBanType(ZqEBanType.Move) || Own.GetBeBanType(ZqEBanType.All) || Own.GetBeBanType(ZqEBanType.Turn);
@@ -103,6 +100,9 @@ public sealed class NylMoveMgr : NylCustomBase
     {
         if (IsSync && NetAgent is { IsMaster: false })
             Step(SyncDir, 1);
+        // A path ends without a word to the legs or the servers.
+        if (Own.IsMaster && runing && !IsOperationControl && Astar is not { StartSearchPath: true, IsStopPath: false })
+            StopMove();
         MakeGood();
         TurnBody();
     }
