@@ -257,6 +257,8 @@ public sealed class HomeScreenTests : IDisposable
         _game.Click(Window, "RESET");
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => own.CustomScenes.Single().Value.Space == 0);
+        // The race is over, whatever time the servers name after further presses.
+        Assert.Equal("100 / 100 points", _game.TextOf(Plot, "Title/Facts"));
         Assert.Empty(_game.Errors);
 
         void Put(string name, float x, float z, int count)

@@ -17,7 +17,7 @@ function Hunt:Init()
         end
     end)
     view:HearAndRefresh('HandleRoomInteract', function(target) self.yard:Remove(target) end)
-    view:HearAndRefresh('CopyRemainTimeSync', function(seconds) self.ends_at = Time.Real + seconds end)
+    view:HearAndRefresh('CopyRemainTimeSync', function(seconds) self.ends_at = self.is_running and Time.Real + seconds or nil end)
     view:HearAndRefresh('GetSelfCustomInfo', function() self.chips = self.chips or gate.CustomSceneData.SelfCustomData.CommonChipCount end)
     view:HearAndRefresh('CustomScoreSync', function(total, added, most) self:OnScore(total, added, most) end)
 end
