@@ -1,6 +1,6 @@
 -- The course of a match in arena or dome: its clock, who is left, the skill to choose, and the end.
-local Fight, Goods, Player = require 'battle/Fight', require 'part/Goods', require 'part/Player'
-local Views, Words = require 'Views', require 'part/Words'
+local Events, Fight, Goods = require 'Events', require 'battle/Fight', require 'part/Goods'
+local Player, Views, Words = require 'part/Player', require 'Views', require 'part/Words'
 
 local Match = {}
 Match.__index = Match
@@ -9,9 +9,19 @@ local PLACES = { 'Victory!', 'Second place', 'Third place', 'Fourth place' }
 local State = CS.ZqChaosArenaState
 local PREPARE, FIGHTING, END = State.Prepare.Value, State.Fighting.Value, State.End.Value
 
-local function kills(count)
-    return count == 1 and '1 kill' or count .. ' kills'
+-- How the match stands. The servers may tell it while the scene still loads.
+local course = {}
+
+local function set_state(state, seconds)
+    course.state, course.began_at, course.ends_at = state, Time.Now, Time.Now + seconds
 end
+
+local function set_left(count) course.left = count end
+
+Events.Hear('BhvArenaMatchState', function(seconds) set_state(Player.Avatar().ArenaState.Value, seconds) end)
+Events.Hear('DomeStateSync', set_state)
+Events.Hear('ArenaPersonMemberChange', set_left)
+Events.Hear('DomeLastPlayerCount', set_left)
 
 local function fill_skill(cell, id)
     local skill = CS.Config_UnitsSkill.GetData(CS.Config_UnitsSkillBasis.GetData(id).SkillId)
@@ -22,13 +32,9 @@ local function fill_skill(cell, id)
 end
 
 function Match.New(view)
-    local self = setmetatable({ view = view, choice = view.parts:At('Choice'), left = 0 }, Match)
+    local self = setmetatable({ view = view, choice = view.parts:At('Choice') }, Match)
     self.skills = self.choice:List('List', fill_skill)
     self.choice:Button('Pass', 'NONE', function() Player.Avatar():OnArenaGiveUpSkillChoice() end)
-    view:Hear('BhvArenaMatchState', function(_, seconds) self:SetState(Player.Avatar().ArenaState.Value, seconds) end)
-    view:Hear('DomeStateSync', function(_, state, seconds) self:SetState(state, seconds) end)
-    view:Hear('ArenaPersonMemberChange', function(_, count) self.left = count end)
-    view:Hear('DomeLastPlayerCount', function(_, count) self.left = count end)
     view:Hear('ArenaPoisonChange', function(_, monsters)
         if #monsters > 0 then view:Announce('Beware of the jellies!') end
     end)
@@ -36,32 +42,37 @@ function Match.New(view)
     view:Hear('ArenaSettle', function(_, result)
         local things = { { Goods.Gold, result.GoldNum } }
         for _, item in ipairs(result.AwardItems) do things[#things + 1] = { item.ItemId, item.ItemCount } end
-        self:End(PLACES[result.Rank] or PLACES[#PLACES], kills(result.KillCount), { { name = 'Your prize', things = things } }, result.AutoLeaveSec)
+        self:End(PLACES[result.Rank] or 'Place ' .. result.Rank, Words.Several(result.KillCount, 'kill'), { { name = 'Your prize', things = things } }, result.AutoLeaveSec)
     end)
     view:Hear('DomeFinishSync', function(_, result)
-        local captain, rows = Player.Unit(), { { name = 'Rank ' .. result.Rank }, { name = kills(result.KillCount) } }
+        local captain, rows = Player.Unit(), { { name = 'Rank ' .. result.Rank }, { name = Words.Several(result.KillCount, 'kill') } }
         self:End(captain and captain.IsAlive and 'You held out!' or 'Overrun', Words.Number(result.Score) .. ' points', rows, result.AutoLeaveSec)
     end)
     return self
 end
 
-function Match:SetState(state, seconds)
-    self.state, self.began_at, self.ends_at = state, Time.Now, Time.Now + seconds
-    if state == FIGHTING then self.view:Announce('Fight!') end
+function Match.IsFought(row)
+    return row.SceneType == CS.ZqSceneType.PvpScene or row.SceneType == CS.ZqSceneType.Dome
 end
 
+function Match.Forget() course = {} end
+
+function Match.IsOver() return course.state == END end
+
 function Match:Goal()
-    if self.state == PREPARE then return 'Get ready: ' .. math.max(1, math.ceil(self.ends_at - Time.Now)) end
+    if self.state ~= course.state and course.state == FIGHTING then self.view:Announce('Fight!') end
+    self.state = course.state
+    if self.state == PREPARE then return 'Get ready: ' .. math.max(1, math.ceil(course.ends_at - Time.Now)) end
     if self.state == FIGHTING then
         local score = self.view.row.SceneType == CS.ZqSceneType.Dome and ('%s points  ·  '):format(Words.Number(self:Score())) or ''
-        return ('%s%d standing  ·  %s'):format(score, self.left, Words.TimeLeft(self.ends_at - Time.Now))
+        return ('%s%d standing  ·  %s'):format(score, course.left or 0, Words.TimeLeft(course.ends_at - Time.Now))
     end
     return self.state == END and 'The match is over' or 'Waiting for the others…'
 end
 
 -- The servers tell it only at the end.
 function Match:Score()
-    return Fight.Scene().Kills * Fight.KILL_POINTS + math.floor(Time.Now - self.began_at) * Fight.SECOND_POINTS
+    return Fight.Scene().Kills * Fight.KILL_POINTS + math.floor(Time.Now - course.began_at) * Fight.SECOND_POINTS
 end
 
 -- Each offer is a list of skills. The servers say which are left after a choice.

@@ -1,4 +1,4 @@
-local Events, Fight, Places = require 'Events', require 'battle/Fight', require 'Places'
+local Events, Fight, Match, Places = require 'Events', require 'battle/Fight', require 'battle/Match', require 'Places'
 local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 
 Views.Adventure, Views.Arena, Views.Outcome = 280031, 281031, 282031
@@ -26,7 +26,10 @@ Events.Hear('CPersonalArenaData', count_tasks)
 Events.Hear('ArenaDailyTaskSync', count_tasks)
 
 return {
-    -- After each match, too.
-    OnEnterScene = function() Player.Avatar():OnGetPersonalArenaData() end,
+    OnEnterScene = function(row)
+        if not Match.IsFought(row) then Match.Forget() end
+        -- After each match, too.
+        Player.Avatar():OnGetPersonalArenaData()
+    end,
     OnLogout = function() CS.NylGameCore.Instance.NetMgr:StandAlone(false) end,
 }

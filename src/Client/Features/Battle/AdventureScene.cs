@@ -11,6 +11,9 @@ public sealed class AdventureScene : NylBattleScene
     /// <summary>What is further to the right in the window counts as out of sight.</summary>
     const float Sight = 0.95f;
 
+    /// <summary>Those to whom the last blow was the player's. The life that is left comes in a message of its own, before it or after.</summary>
+    readonly HashSet<NylUnit> struck = [];
+
     Sparring? sparring;
 
     /// <summary>The first monster of each trigger that brings some, in their order.</summary>
@@ -29,7 +32,7 @@ public sealed class AdventureScene : NylBattleScene
     public bool IsCounted { get; private set; }
 
     /// <summary>How many the player has brought down.</summary>
-    public int Kills { get; internal set; }
+    public int Kills { get; private set; }
 
     public int Monsters => NylFactoryMgr.monsterComponents.Count;
 
@@ -87,6 +90,7 @@ public sealed class AdventureScene : NylBattleScene
         if (IsEnter)
             sparring?.Step();
         base.Update();
+        Kills += struck.RemoveWhere(static unit => !unit.IsAlive);
         if (hadMonsters != (hadMonsters = Monsters > 0) && !hadMonsters)
             AskForWaves();
     }
@@ -99,6 +103,14 @@ public sealed class AdventureScene : NylBattleScene
         Gate.Instance.DiceThrown -= OnDiceThrown;
         Gate.Instance.DiceDecided -= OnDiceDecided;
         base.OnExit(state);
+    }
+
+    public void OnBlow(NylUnit unit, bool isOwn)
+    {
+        if (isOwn)
+            struck.Add(unit);
+        else
+            struck.Remove(unit);
     }
 
     /// <summary>In a game without servers: the captain gets up again.</summary>

@@ -41,7 +41,7 @@ public sealed class FightShow : GameFeature
 
     public static void Cure(NylUnit? unit, int amount)
     {
-        if (unit != null)
+        if (unit != null && amount > 0)
             ShowNumber(unit, $"+{amount}", cure, 1);
     }
 
@@ -71,9 +71,7 @@ public sealed class FightShow : GameFeature
         if (blow.atkRetType == ZqAtkRetType.Hit)
         {
             bool isOwn = blow.attacker == Gate.Instance.PlayerEntityID;
-            // The life that is left comes in a message of its own.
-            if (isOwn && unit.Hp <= blow.damage)
-                Scene?.Kills += 1;
+            Scene?.OnBlow(unit, isOwn);
             Wound(unit, blow.damage, blow.isCritical, isOwn);
         }
         else
