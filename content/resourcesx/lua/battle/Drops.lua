@@ -10,10 +10,10 @@ local function point(place)
     return CS.Vector3(place.X, 0.3, place.Z)
 end
 
--- The servers need not say where it lies: then it does where its monster was, or right at hand.
+-- The servers need not say where it lies: then it does where it came from, or right at hand.
 local function place_of(drop)
     local monster, captain = CS.Gate.Instance:FindEntity(drop.SrcGuid), Player.Unit()
-    return drop.FinalPos or monster and monster.Position or captain and captain.NetPosition
+    return drop.FinalPos or drop.BornPos or monster and monster.Position or captain and captain.NetPosition
 end
 
 local function name_of(guid)
@@ -22,8 +22,16 @@ local function name_of(guid)
     return avatar and Words.Plain(avatar.Nickname, 14) or 'Somebody'
 end
 
+-- What names nobody is for all.
+local function is_for_player(drop)
+    for _, guid in ipairs(drop.CanPickGuids) do
+        if guid == CS.Gate.Instance.PlayerEntityID then return true end
+    end
+    return #drop.CanPickGuids == 0
+end
+
 function Drops.New(view)
-    local self = setmetatable({ view = view, parts = view.parts, dice = view.parts:At('Dice'), lying = {}, read_at = 0 }, Drops)
+    local self = setmetatable({ view = view, parts = view.parts, dice = view.parts:At('Dice'), lying = {}, diced = {}, read_at = 0 }, Drops)
     view:Hear('SyncDropItem', function(_, _, drop) self:Add(drop) end)
     view:Hear('SyncDropItemDisappear', function(_, _, guid, taker) self:Remove(guid, taker) end)
     return self
@@ -33,15 +41,19 @@ function Drops:Add(drop)
     local place = place_of(drop)
     if self.lying[drop.Guid] or not place then return end
     local part = self.parts:Copy('Drops/Drop', 'Lying')
-    local mark, is_diced = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value
+    local mark, is_diced, is_own = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value, is_for_player(drop)
     part:Picture('Icon', Goods.Of(drop.ItemId).icon)
     part:Write('Count', drop.ItemCount > 1 and Goods.Amount(drop.ItemId, drop.ItemCount) or '')
     mark.Point = point(drop.BornPos or place)
     mark:JumpTo(point(place), 1.6, JUMP_SECONDS)
-    self.lying[drop.Guid] = { part = part, mark = mark, id = drop.ItemId, ask_at = is_diced and math.huge or Time.Now + JUMP_SECONDS + 0.3 }
-    for _, guid in ipairs(drop.CanPickGuids) do
-        if is_diced and guid == CS.Gate.Instance.PlayerEntityID then self:Offer(drop) end
-    end
+    local lying = {
+        guid = drop.Guid, id = drop.ItemId, count = drop.ItemCount, part = part, mark = mark, is_own = is_own,
+        ask_at = is_own and not is_diced and Time.Now + JUMP_SECONDS + 0.3 or math.huge, can_roll = is_own and is_diced, throws = {},
+    }
+    self.lying[drop.Guid] = lying
+    if not lying.can_roll then return end
+    table.insert(self.diced, lying)
+    self:ShowDice()
 end
 
 function Drops:Remove(guid, taker)
@@ -53,7 +65,17 @@ function Drops:Remove(guid, taker)
         CS.NylEventTrigger.Diepatch(CS.EventTriggerType.RecycleProps, drop.id)
         drop.mark:JumpTo(captain.NetPosition + CS.Vector3(0, 1, 0), 0.8, 0.25)
     end
+    drop.result = drop.result or name_of(taker) .. ' got it.'
+    self:ShowDice()
     drop.part.root:ScaleTo(0, 0.3):Ease(CS.Ease.InQuad):OnDone(function() drop.part.root.Object:Destroy() end)
+end
+
+-- Whether anything still lies there that the player may get.
+function Drops:AreLeft()
+    for _, drop in pairs(self.lying) do
+        if drop.is_own then return true end
+    end
+    return false
 end
 
 function Drops:PickUp(captain)
@@ -67,33 +89,42 @@ function Drops:PickUp(captain)
     end
 end
 
-function Drops:Offer(drop)
-    local dice, guid = self.dice, drop.Guid
-    self.diced, self.throws, self.own_throw = guid, {}, nil
-    dice:SetActive('', true)
-    dice:Item('Item', drop.ItemId, drop.ItemCount)
-    dice:Write('Name', Goods.Of(drop.ItemId).title)
-    dice:Write('Throws', 'The highest throw gets it.')
-    dice:Button('Roll', 'ROLL', function()
+-- The dice fall for one thing after the other. What has been decided meanwhile is told in its turn.
+function Drops:ShowDice()
+    local dice, drop = self.dice, self.diced[1]
+    dice:SetActive('', drop)
+    if not drop then return end
+    dice:Item('Item', drop.id, drop.count)
+    dice:Write('Name', Goods.Of(drop.id).title)
+    dice:Write('Throws', drop.result or #drop.throws > 0 and table.concat(drop.throws, ', ') or 'The highest throw gets it.')
+    dice:Button('Roll', 'ROLL', drop.can_roll and function()
+        drop.can_roll = false
         dice:SetEnabled('Roll', false)
-        Player.Avatar():DiceForDropItem(guid)
+        Player.Avatar():DiceForDropItem(drop.guid)
+    end)
+    if not drop.result or drop.is_told then return end
+    drop.is_told = true
+    self.view:After(RESULT_SECONDS, function()
+        table.remove(self.diced, 1)
+        self:ShowDice()
     end)
 end
 
 function Drops:OnThrown(throw)
-    if throw.ItemGuid ~= self.diced then return end
-    if throw.RoleGuid == CS.Gate.Instance.PlayerEntityID then self.own_throw = throw.DiceNum end
-    table.insert(self.throws, ('%s: %d'):format(name_of(throw.RoleGuid), throw.DiceNum))
-    self.dice:Write('Throws', table.concat(self.throws, ', '))
+    local drop = self.lying[throw.ItemGuid]
+    if not drop then return end
+    if throw.RoleGuid == CS.Gate.Instance.PlayerEntityID then drop.own_throw, drop.can_roll = throw.DiceNum, false end
+    table.insert(drop.throws, ('%s: %d'):format(name_of(throw.RoleGuid), throw.DiceNum))
+    self:ShowDice()
 end
 
 function Drops:OnDecided(result)
-    if result.ItemGuid ~= self.diced then return end
-    self.dice:SetEnabled('Roll', false)
-    local own = self.own_throw and result.RoleGuid ~= CS.Gate.Instance.PlayerEntityID and (' You threw %d.'):format(self.own_throw) or ''
-    self.dice:Write('Throws', ('%s won with %d.'):format(name_of(result.RoleGuid), result.DiceNum) .. own)
-    self.read_at = Time.Now + RESULT_SECONDS
-    self.view:After(RESULT_SECONDS, function() self.dice:SetActive('', false) end)
+    local drop = self.lying[result.ItemGuid]
+    if not drop then return end
+    local own = drop.own_throw and result.RoleGuid ~= CS.Gate.Instance.PlayerEntityID and (' You threw %d.'):format(drop.own_throw) or ''
+    drop.can_roll, drop.result = false, ('%s won with %d.'):format(name_of(result.RoleGuid), result.DiceNum) .. own
+    self.read_at = math.max(self.read_at, Time.Now) + RESULT_SECONDS
+    self:ShowDice()
 end
 
 -- For so long nothing should cover the last throws.

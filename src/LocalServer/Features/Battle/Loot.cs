@@ -56,7 +56,8 @@ public sealed class Loot : Feature
                 Guid = World.NewGuid(),
                 ItemId = goods.ItemId,
                 ItemCount = (int)goods.Count,
-                PickType = (int)group.PickType,
+                // Nobody throws dice against himself.
+                PickType = (int)(group.PickType == ZqDropPickType.LuckyDicePick && battle.Heroes.Count < 2 ? ZqDropPickType.FreePick : group.PickType),
                 SrcGuid = foe.Guid,
                 BornPos = Ground.InSpace(foe.Place),
                 FinalPos = Ground.InSpace(place),
