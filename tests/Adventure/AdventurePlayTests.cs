@@ -59,14 +59,15 @@ public sealed class AdventurePlayTests : IDisposable
         // With half of his life he has taken balm by himself.
         Assert.True(Captain.Hp > 500);
         // He goes on by himself, too.
-        Play(() => IsShown(Hud, "Dice"));
-        _game.Click(Hud, "Dice/Roll");
-        Play(() => _game.TextOf(Hud, "Dice/Throws").StartsWith("You won"));
+        Play(() => Scene.Cleared == 3 && Find(Hud, "Drops/Lying") != null);
+        _game.Input.Press(ControlKeys.Escape);
+        Play(() => Says(Prompt, "treasure"));
+        _game.Click(Prompt, "CANCEL");
         Play(() => NylUiMgr.Instance.GetViewActive(Outcome));
         Assert.True(Gate.Instance.PlayerAvatar!.GambleGold > 20_800);
         Assert.False(Captain.GetCustomComponent<NylAutoAttack>()!.AutoAttack, "he would still buy balm");
         Assert.False(NylUiMgr.Instance.GetViewTransform(Controls)!.Find("Auto/Dial")!.Object.IsActive);
-        _game.Click(Outcome, "Panel/Leave");
+        _game.Input.Press(ControlKeys.Enter);
         _game.RunUntil(() => Stage.IsIn(Stage.Lobby));
 
         SetOut(() => _game.TextOf(Offer, "Panel/Records/First/Names").StartsWith("Visitor"));
@@ -252,6 +253,67 @@ public sealed class AdventurePlayTests : IDisposable
         avatar.Receive(MsgId.CbRoomBattleEndResultSync, new Q7GameMessage.CB_RoomBattleEndResultSync { BattleResult = (int)Q7GameMessage.ZqBattleResult.Lost });
         Play(() => _game.TextOf(Outcome, "Panel/Ribbon/Title") == "Defeat");
         Stage.AssertNone(_game.Errors);
+    }
+
+    [Theory]
+    [InlineData(false, 0, 1)]
+    [InlineData(true, 0, 1)]
+    [InlineData(true, 40, 0)]
+    public void A_kill_counts_whichever_of_blow_and_life_is_told_first(bool isLifeFirst, int life, int kills)
+    {
+        _game.EnterLobby();
+        SetOut();
+        _game.OnServer((world, role) => world.Feature<Battles>().HeroOf(role)!.Battle.Add(Crab, new(5, 0), 0));
+        Play(() => NylFactoryMgr.monsterComponents is [{ isRest: true }]);
+        var crab = (Avatar)Gate.Instance.FindEntity(NylFactoryMgr.monsterComponents[0].NetId)!;
+        var left = new Q7GameMessage.PbAttrInfo { MaxHp = 100, Hp = life };
+        if (isLifeFirst)
+            TellLife();
+        crab.Receive(MsgId.CcRecvDamage,
+            new Q7GameMessage.MakeDamageResp { Attacker = Self.Guid, Damage = 60, AtkRetType = (int)Q7GameMessage.ZqAtkRetType.Hit });
+        if (!isLifeFirst)
+            TellLife();
+        _game.RunFrame();
+        Assert.Equal(kills, Scene.Kills);
+
+        void TellLife() => crab.Receive(MsgId.CcCharacterAttrSync, new Q7GameMessage.CC_CharacterAttrSync { AttrInfo = left, AttrBaseInfo = left });
+    }
+
+    [Fact]
+    public void The_dice_fall_for_one_thing_after_the_other()
+    {
+        _game.EnterLobby();
+        SetOut();
+        foreach (var (guid, item) in (List<(long, int)>)[(1, 1001), (2, 1002)])
+        {
+            Gate.Instance.Receive(MsgId.CcDropItemSync, new Q7GameMessage.CC_DropItemSync
+            {
+                DropItem = new() { Guid = guid, ItemId = item, ItemCount = 1, PickType = (int)ZqDropPickType.LuckyDicePick, CanPickGuids = { Self.Guid, 5 } },
+            });
+        }
+        string first = _game.TextOf(Hud, "Dice/Name");
+        Gate.Instance.Receive(MsgId.CcDiceForDropItemResultSync, new Q7GameMessage.CC_DiceForDropItemResultSync { ItemGuid = 2, RoleGuid = 5, DiceNum = 70 });
+        _game.Run(3);
+        Assert.Equal(first, _game.TextOf(Hud, "Dice/Name"));
+        _game.Click(Hud, "Dice/Roll");
+        Gate.Instance.Receive(MsgId.CcDropItemDisappear, new Q7GameMessage.CC_DropItemDisappear { ItemGuid = 1, PickPlayerGuid = Self.Guid });
+        Assert.Equal("You got it.", _game.TextOf(Hud, "Dice/Throws"));
+        _game.RunUntil(() => _game.TextOf(Hud, "Dice/Throws") == "Somebody won with 70.");
+        Assert.NotEqual(first, _game.TextOf(Hud, "Dice/Name"));
+        _game.RunUntil(() => !IsShown(Hud, "Dice"));
+    }
+
+    [Fact]
+    public void What_the_servers_say_of_a_match_counts_also_while_its_scene_loads()
+    {
+        _game.EnterLobby();
+        Config_Scene.GetData(Cove)!.SceneType = ZqSceneType.PvpScene;
+        _game.OnServer((world, role) => world.Rooms.Travel(role.Player!, Cove));
+        _game.RunUntil(() => Stage.Game.SceneMgr.SceneDeploy?.UID == Cove);
+        Self.Receive(MsgId.CbChaosArenaStateSync, new Q7GameMessage.BC_ChaosArenaStateSync { State = (int)Q7GameMessage.ZqChaosArenaState.Fighting, LastSeconds = 100 });
+        _game.RunUntil(() => _game.TextOf(Hud, "Goal/Label").Contains("standing"));
+        Self.Receive(MsgId.CcArenaFinishSync, new Q7GameMessage.CC_ArenaFinishSync { Rank = 6 });
+        _game.RunUntil(() => _game.TextOf(Outcome, "Panel/Ribbon/Title") == "Place 6");
     }
 
     [Fact]

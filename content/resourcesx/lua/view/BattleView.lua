@@ -16,7 +16,10 @@ function BattleView:OnInit()
     self.parts = Part.New(self.root)
     self.drops, self.match = Drops.New(self), Match.New(self)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
-    self:OnClick('Leave', function() Popup.Sure('Leave', 'Do you want to give up this fight?', 'LEAVE', Fight.Leave) end)
+    self:OnClick('Leave', function()
+        local price = self:PriceOfLeaving()
+        if price then Popup.Sure('Leave', price, 'LEAVE', Fight.Leave) else Fight.Leave() end
+    end)
     self:Hear('TeamSettleSync', self.ShowOutcome)
     self:Listen(Event.BossIncoming, function(_, boss)
         Sounds.Play(Sounds.Warning)
@@ -34,12 +37,19 @@ end
 
 function BattleView:OnShow()
     self.row = Fight.Scene().SceneDeploy
-    self.is_match = self.row.SceneType == SceneType.PvpScene or self.row.SceneType == SceneType.Dome
+    self.is_match = Match.IsFought(self.row)
     self.has_waves = self.row.SceneType == SceneType.BattleScene or self.row.SceneType == SceneType.EnvelopeBattleScene
     local avatar = not Fight.IsPractice() and Player.Avatar() or nil
     self.parts:WritePlain('Own/Name', avatar and avatar.Nickname or 'Practice')
     self.parts:Head('Own/Head', avatar and avatar.Photo or '', avatar and avatar.Level)
     self:Every(REFRESH_SECONDS, self.Refresh)
+end
+
+function BattleView:PriceOfLeaving()
+    local scene = Fight.Scene()
+    local is_won = self.has_waves and scene.Waves > 0 and scene.Cleared >= scene.Waves
+    if not is_won and not (self.is_match and Match.IsOver()) then return 'Do you want to give up this fight?' end
+    return self.drops:AreLeft() and 'There is still treasure to share out. Do you want to go without it?'
 end
 
 function BattleView:Refresh()

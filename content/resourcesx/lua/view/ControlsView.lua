@@ -7,8 +7,8 @@ local ControlsView = {}
 local LOCK_MARK = 291014
 local REMINDER_SECONDS = 20
 
-local function about_balm()
-    return Fight.IsPractice() and '' or ' Healing takes balm, or else gems.'
+local function about_healing()
+    return Fight.IsPractice() and ' He heals himself.' or ' He heals himself, with balm or else for gems.'
 end
 
 function ControlsView:OnInit()
@@ -17,13 +17,13 @@ function ControlsView:OnInit()
         self.is_auto = not self.is_auto
         self.parts:SetActive('Auto/Dial', self.is_auto)
         CS.NylLuaUtils.OnAutoAttack(self.is_auto)
-        if self.is_auto then Popup.Tip('Your captain fights whoever is near.' .. about_balm()) end
+        if self.is_auto then Popup.Tip('Your captain fights whoever is near.' .. about_healing()) end
     end)
     self.parts:OnClick('Lock', function()
         self.is_locked = not self.is_locked
         self.parts:SetActive('Lock/Dial', self.is_locked)
         CS.NylLuaUtils.OnLockTarget(Player.Unit(), self.is_locked, LOCK_MARK)
-        if self.is_locked then Popup.Tip('You keep to one enemy: click another to change.' .. about_balm()) end
+        if self.is_locked then Popup.Tip('Your captain fights one enemy: click another to change.' .. about_healing()) end
     end)
     self.told_at = -REMINDER_SECONDS
     self:Listen(CS.EventTriggerType.GuideRecharge, function(_, shop)

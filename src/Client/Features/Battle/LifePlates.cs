@@ -50,6 +50,6 @@ public sealed class LifePlates : Component
 
         /// <summary>Only where players fight each other.</summary>
         static int GradeOf(NylUnit player) => NylGameCore.Instance!.SceneMgr.SceneDeploy is { SceneType: ZqSceneType.PvpScene }
-            ? player.GetCustomComponent<NylNetAgent>()?.AvatarAgent?.ArenaShowData?.ArenaLevel ?? 0 : 0;
+            ? Math.Max(1, player.GetCustomComponent<NylNetAgent>()?.AvatarAgent?.ArenaShowData?.ArenaLevel ?? 0) : 0;
     }
 }
