@@ -10,7 +10,7 @@ namespace Oxnyl.ContentBuilder;
 
 /// <summary>
 /// Finds methods and properties of the game that nothing uses though no <see cref="ForOthersAttribute"/> explains them, and marks that are not true.
-/// Uses are those in the game's code, and all names in scripts and templates. Overloads count as one.
+/// Uses are those in the game's code, and what scripts call by its class. Another name in a script or template may mean it or not. Overloads count as one.
 /// </summary>
 public static partial class MemberUses
 {
@@ -27,8 +27,8 @@ public static partial class MemberUses
         var called = types.Concat(typeof(MemberUses).Assembly.GetTypes()).AsParallel().SelectMany(CalledBy).ToHashSet();
         var named = Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories)
             .Where(file => Path.GetExtension(file) is ".lua" or ".tree")
-            .SelectMany(file => Word().Matches(File.ReadAllText(file)))
-            .Select(word => word.Value)
+            .SelectMany(file => Names().Matches(File.ReadAllText(file)))
+            .SelectMany(name => (string[])[name.Groups[1].Value, name.Groups[1].Value + name.Groups[2].Value])
             .ToHashSet();
         return
         [
@@ -37,8 +37,8 @@ public static partial class MemberUses
                from member in type.GetMembers(Own)
                let methods = MethodsOf(member)
                where methods.Length > 0 && !Array.Exists(methods, IsGiven)
-               let isUsed = named.Contains(member.Name) || Array.Exists(methods, method => called.Contains(NameOf(method)))
-               where isUsed == member.IsDefined(typeof(ForOthersAttribute))
+               let isUsed = named.Contains($"{type.Name}.{member.Name}") || Array.Exists(methods, method => called.Contains(NameOf(method)))
+               where member.IsDefined(typeof(ForOthersAttribute)) ? isUsed : !isUsed && !named.Contains(member.Name)
                select new ContentException(isUsed ? "this is used, so it is not [ForOthers]" : "nothing uses this: delete it, or mark it [ForOthers]")
                    .At($"{type}.{member.Name}"),
         ];
@@ -88,6 +88,7 @@ public static partial class MemberUses
         }
     }
 
-    [GeneratedRegex(@"[A-Za-z_]\w*")]
-    private static partial Regex Word();
+    /// <summary>Each name, by itself and with the one that follows behind a dot.</summary>
+    [GeneratedRegex(@"\b(?=([A-Za-z_]\w*)(\.\w+)?)")]
+    private static partial Regex Names();
 }

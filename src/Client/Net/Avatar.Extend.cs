@@ -7,7 +7,6 @@ namespace ZqNetWork;
 /// <summary>Commands between the scripts and the player's role on the servers, which the client passes on unread.</summary>
 public partial class Avatar
 {
-    [ForOthers]
     public void OnBaseExtend(int cmdId, string cmdData) => BaseCall<ExtendCmdReq>(MsgId.CbEntityExtendCmd, m => (m.CmdId, m.CmdData) = (cmdId, cmdData));
 
     public void OnCellExtend(int cmdId, string cmdData) => CellCall<ExtendCmdReq>(MsgId.CcEntityExtendCmd, m => (m.CmdId, m.CmdData) = (cmdId, cmdData));

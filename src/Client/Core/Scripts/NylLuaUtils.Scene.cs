@@ -49,6 +49,7 @@ public static partial class NylLuaUtils
     public static void ModifyTimerInterval(int id, float interval) => Core.TimerMgr.ModifyTimerInterval(id, interval);
 
     /// <summary>Loads a "Sprite", "Prefab", "Font" or "Scene"; a template comes as it is, not as a copy.</summary>
+    [ForOthers]
     public static void Load(string type, string path, LoadCallback? callback)
     {
         switch (type)
