@@ -99,11 +99,10 @@ public sealed class BagScreenTests : IDisposable
         _game.TakeRewards(() => Count(Glass) == 1 && Self.GambleGem == 400 - 48 - 2);
         _game.Click(Store, "Exchange");
         _game.Click(Store, "EXCHANGE", "Old Scroll");
-        _game.Click(Prompt, "EXCHANGE");
+        _game.Click(Prompt, "BUY");
         _game.TakeRewards(() => Count(Scroll) == 1);
         _game.Click(Store, "EXCHANGE", "Old Scroll");
-        _game.Click(Prompt, "EXCHANGE");
-        _game.Await(Tip, "You do not have enough");
+        _game.Await(Tip, "This costs 4 pearls, and you have 2.");
         Assert.Empty(_game.Errors);
     }
 

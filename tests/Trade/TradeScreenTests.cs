@@ -173,7 +173,8 @@ public sealed class TradeScreenTests : IDisposable
         _game.TakeRewards(() => Self.GambleEnvelope > 10);
         Assert.False(CanOpen("Coral"));
         _game.Click(Shop, "EXCHANGE", "1,000 gold");
-        _game.Click(Prompt, "EXCHANGE");
+        _game.Await(Prompt, "Buy 1,000 gold for 10 envelopes?");
+        _game.Click(Prompt, "BUY");
         _game.TakeRewards(() => Self.GambleGold == 24_000);
         _game.Await(Shop, "9 of 10 left today");
         _game.Click(Shop, "Lucky dips");

@@ -1,5 +1,5 @@
 -- The player's items as the screens need them. The game's own go back to a pool when they change, so these are copies.
-local Goods, Player, Popup, Words = require 'part/Goods', require 'part/Player', require 'part/Popup', require 'part/Words'
+local Goods, Player, Words = require 'part/Goods', require 'part/Player', require 'part/Words'
 
 local Items = { Normal = CS.RoleBagType.Bag_Normal, Task = CS.RoleBagType.Bag_Task, Warehouse = CS.RoleBagType.Bag_Warehouse, Pearls = 4001 }
 
@@ -28,13 +28,6 @@ function Items.Owned(id)
     local avatar, row = Player.Avatar(), CS.Config_Props.GetData(id)
     if row and Items.Is(row, 'Currency') and id ~= Items.Pearls then return avatar[row.ItemSmall.Name] end
     return avatar.SelfbagInfo:GetItemCountByItemID(id, Items.Normal)
-end
-
--- Tells the player what he lacks, before he is asked whether he wants to pay.
-function Items.CanPay(id, price)
-    local owned = Items.Owned(id)
-    if owned < price then Popup.Tip(('This costs %s %s, and you have %s.'):format(Goods.Amount(id, price), Goods.Several(id), Goods.Amount(id, owned))) end
-    return owned >= price
 end
 
 local function bonus(entry)

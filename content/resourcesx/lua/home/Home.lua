@@ -1,6 +1,5 @@
 -- What all screens of homes and custom scenes need.
-local Goods, Items, Player = require 'part/Goods', require 'bag/Items', require 'part/Player'
-local Popup, Words = require 'part/Popup', require 'part/Words'
+local Goods, Player, Words = require 'part/Goods', require 'part/Player', require 'part/Words'
 
 local Home = {
     -- The one type of land that there is.
@@ -49,15 +48,6 @@ function Home.Offer(part, offer)
     if offer.gold then part:Price('Price', Goods.Gold, offer.gold, Player.Avatar().GambleGold) end
     part:Items('Things', offer.things or {})
     part:Write('Words', offer.words or '')
-end
-
--- Asks before something dear is paid for. The cost is in gold, or in words.
-function Home.Buy(thing, cost, call)
-    if type(cost) == 'number' then
-        if not Items.CanPay(Goods.Gold, cost) then return end
-        cost = Words.Gold(cost) .. ' gold'
-    end
-    Popup.Sure('Buy', ('Buy %s for %s?'):format(thing, cost), 'BUY', call)
 end
 
 -- ui/home/figures

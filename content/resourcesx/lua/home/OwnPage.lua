@@ -45,7 +45,7 @@ function OwnPage:Show()
     if not home then
         local price = Config.Constant('HomePrice')
         page:Price('Picture/Price', Goods.Gold, price, Player.Avatar().GambleGold)
-        return page:Button('Picture/Enter', 'BUY HOME', function() Home.Buy('a home', price, function() gate:DoBuyNewHome() end) end)
+        return page:Button('Picture/Enter', 'BUY HOME', function() Popup.Buy({ thing = 'a home', price = price }, function() gate:DoBuyNewHome() end) end)
     end
     page:Button('Picture/Enter', 'GO HOME', function()
         self.view:Close()

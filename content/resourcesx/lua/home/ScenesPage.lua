@@ -26,7 +26,7 @@ end
 
 local function offer_of(level)
     local price = Config.Constant('CustomScenePrice')
-    return { 'BUY', function() Home.Buy(level.SceneName, price, function() gate:CustomSceneBuyScene(level.UID) end) end, gold = price }
+    return { 'BUY', function() Popup.Buy({ thing = level.SceneName, price = price }, function() gate:CustomSceneBuyScene(level.UID) end) end, gold = price }
 end
 
 local function fill(cell, level)

@@ -1,6 +1,6 @@
 -- The map of the communities, one at a time.
 local Config, Home, Items = require 'part/Config', require 'home/Home', require 'bag/Items'
-local Lists, Views, Words = require 'Lists', require 'Views', require 'part/Words'
+local Lists, Popup, Views, Words = require 'Lists', require 'part/Popup', require 'Views', require 'part/Words'
 
 local TownPage = {}
 
@@ -49,10 +49,11 @@ function TownPage:ShowChosen()
     if owner == 0 and home and Home.Where(home) then
         title, words = ('No. %d is free'):format(place.number), 'To move here, first give up your house under My Home.'
     elseif owner == 0 then
-        local has_deed, price = Items.Owned(deed) > 0, Config.Constant('HousePrice')
+        local has_deed = Items.Owned(deed) > 0
+        local price, currency = has_deed and 1 or Config.Constant('HousePrice'), has_deed and deed or nil
         title, words = ('No. %d is free'):format(place.number), 'With a house in the town, everybody finds your home.'
         offer = { 'BUY', function()
-            Home.Buy(('house No. %d'):format(place.number), has_deed and 'your title deed' or price, function()
+            Popup.Buy({ thing = 'house No. ' .. place.number, price = price, currency = currency }, function()
                 gate:DoBuyNewHouse(place.community, place.street, place.index)
             end)
         end, things = has_deed and { { deed, 1 } } or nil, gold = not has_deed and price or nil }

@@ -1,6 +1,6 @@
 -- The units to build with: bought, drawn by chance, and upgraded with their chips.
 local Home, Shelf, Words = require 'home/Home', require 'home/Shelf', require 'part/Words'
-local Config = require 'part/Config'
+local Config, Popup = require 'part/Config', require 'part/Popup'
 
 local UnitsPage = {}
 
@@ -22,10 +22,10 @@ function UnitsPage:Init()
     end)
 end
 
--- An offer at a price in gold, or what that comes to in common chips; call(cost) is told.
+-- An offer at a price in gold, or in common chips: call(chips) is told what it comes to in those.
 function UnitsPage:Priced(label, gold, call)
     local chips = self.in_chips and gold // Config.Constant('CustomGoldAChip') .. ' chips' or nil
-    return { label, function() call(chips or gold) end, gold = not chips and gold or nil, words = chips }
+    return { label, function() call(chips) end, gold = not chips and gold or nil, words = chips }
 end
 
 function UnitsPage:Describe(row)
@@ -54,8 +54,11 @@ function UnitsPage:Show()
         self:Show()
     end)
     Home.Offer(draw:At('One'), self:Priced('DRAW 1', price, function() gate:BuyCustomSceneRandItem(false, self.in_chips == true) end))
-    Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function(cost)
-        Home.Buy('ten random units', cost, function() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end)
+    local function draw_ten() gate:BuyCustomSceneRandItem(true, self.in_chips == true) end
+    Home.Offer(draw:At('Ten'), self:Priced('DRAW 10', price * 9, function(chips)
+        -- Chips lie in no bag.
+        if chips then return Popup.Sure('Buy', ('Buy ten random units for %s?'):format(chips), 'BUY', draw_ten) end
+        Popup.Buy({ thing = 'ten random units', price = price * 9 }, draw_ten)
     end))
 end
 

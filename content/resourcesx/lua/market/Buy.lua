@@ -23,12 +23,9 @@ local function fill_kind(cell, kind)
 end
 
 local function buy(item, price)
-    local function order(count) gate:DoBourseBuyItem(item.guid, count, gate.BourseSys.PageIndex) end
-    if not Items.CanPay(Goods.Gold, price) then return end
-    if item.count > 1 then
-        return Popup.Amount({ title = 'Buy', item = item.id, most = item.count, price = price, owned = Items.Owned(Goods.Gold), button = 'BUY' }, order)
-    end
-    Popup.Sure('Buy', ('Buy %s for %s gold?'):format(Items.Title(item), Words.Gold(price)), 'BUY', function() order(1) end)
+    Popup.Buy({ thing = Items.Title(item), item = item.id, most = item.count, price = price }, function(count)
+        gate:DoBourseBuyItem(item.guid, count, gate.BourseSys.PageIndex)
+    end)
 end
 
 local function is_own(guid)

@@ -20,8 +20,7 @@ end
 local function new_place_entry()
     local price = Config.Constant('StallPrice')
     local function add()
-        if not Items.CanPay(Goods.Gems, price) then return end
-        Popup.Sure('Larger stall', ('Add a place to your stall for %d gems?'):format(price), 'ADD', function() gate:DoBourseActiveNewStall() end)
+        Popup.Buy({ verb = 'Add', thing = 'a place to your stall', price = price, currency = Goods.Gems }, function() gate:DoBourseActiveNewStall() end)
     end
     return {
         picture = 'UI/Market/market', title = 'One more place', note = 'Yours for good',

@@ -31,15 +31,16 @@ function Goods.Of(id)
     return known[id]
 end
 
--- The name after a number: gold, gems, envelopes.
-function Goods.Several(id)
-    local name = Goods.Of(id).name:lower()
-    return (id == Goods.Gold or name:sub(-1) == 's') and name or name .. 's'
-end
-
 -- So many of a thing, or so much of a kind of money.
 function Goods.Amount(id, amount)
     return id == Goods.Gold and Words.Gold(amount) or Words.Number(amount)
+end
+
+-- The same with its name: 500 gold, 1 gem, 12 coral shards, 3 sea glass.
+function Goods.Sum(id, amount)
+    local name = Goods.Of(id).name:lower():gsub('([^s])s$', '%1')
+    local is_several = amount ~= 1 and id ~= Goods.Gold and name:sub(-1) ~= 's'
+    return Goods.Amount(id, amount) .. ' ' .. name .. (is_several and 's' or '')
 end
 
 function Goods.ShortAmount(id, amount)

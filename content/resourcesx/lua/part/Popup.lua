@@ -1,5 +1,6 @@
 -- The small dialogs that every feature needs.
-local Soon, Views, Words = require 'Soon', require 'Views', require 'part/Words'
+local Goods, Items, Soon = require 'part/Goods', require 'bag/Items', require 'Soon'
+local Views, Words = require 'Views', require 'part/Words'
 
 local Popup = {}
 
@@ -44,6 +45,26 @@ function Popup.Sure(title, message, button, call)
     Views.Open(Views.Prompt, title, message, button, 'CANCEL', call)
 end
 
+-- Tells the player what he lacks to pay so much of a thing, money mostly, and answers whether he lacks it.
+function Popup.Lacks(id, amount)
+    local owned = Items.Owned(id)
+    if owned < amount then Popup.Tip(('This costs %s, and you have %s.'):format(Goods.Sum(id, amount), Goods.Amount(id, owned))) end
+    return owned < amount
+end
+
+-- Asks before something is paid for: Popup.Buy({ thing = 'a home', price = 500 }, buy) asks "Buy a home for 500 gold?", unless the player lacks that.
+-- "currency" may name another thing than gold, and "verb" take the place of "Buy". With an "item" and the "most" that there are of it, it asks how many
+-- he wants at this price each, and calls back with that.
+function Popup.Buy(offer, call)
+    local currency, price, verb = offer.currency or Goods.Gold, offer.price, offer.verb or 'Buy'
+    if Popup.Lacks(currency, price) then return end
+    local most = math.min(offer.most or 1, Items.Owned(currency) // math.max(1, price))
+    if most > 1 then
+        return Popup.Amount({ title = verb, item = offer.item, most = most, price = price, currency = currency, button = verb:upper() }, call)
+    end
+    Popup.Sure(verb, ('%s %s for %s?'):format(verb, offer.thing, Goods.Sum(currency, price)), verb:upper(), function() call(1) end)
+end
+
 -- Tells what the game cannot go on without. Until it is answered, no other question takes its place.
 function Popup.Insist(title, message, button, call)
     -- The player is on his way to the login already.
@@ -71,8 +92,7 @@ function Popup.Number(question, call)
     Views.Open(ASK_TEXT, setmetatable({ is_number = true }, { __index = question }), call)
 end
 
--- Asks how many of a thing: { title, item, most } and, if wanted, { least, value, message, button }. With { price, currency } it shows what
--- they come to, in red beyond { owned }.
+-- Asks how many of a thing: { title, item, most } and, if wanted, { least, value, message, button }. With { price, currency } it shows what they come to.
 function Popup.Amount(question, call)
     Views.Open(ASK_AMOUNT, question, call)
 end

@@ -1,5 +1,5 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
-local Config, Entry, Goods, Items, Lists = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'bag/Items', require 'Lists'
+local Config, Entry, Goods, Lists = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'Lists'
 local Player, Popup, Room, Words = require 'part/Player', require 'part/Popup', require 'table/Room', require 'part/Words'
 
 local Envelopes = {}
@@ -49,10 +49,7 @@ end
 function Envelopes:Entry(offer)
     local avatar, left = Player.Avatar(), offer.MaxExchange - (self.done[offer.UID] or 0)
     local function exchange()
-        if not Items.CanPay(Goods.Envelopes, offer.Consumption) then return end
-        Popup.Sure('Exchange', ('Exchange %s envelopes for %s?'):format(Words.Number(offer.Consumption), offer.RedeemName), 'EXCHANGE', function()
-            avatar:OnRedPacketConvert(offer.UID)
-        end)
+        Popup.Buy({ thing = offer.RedeemName, price = offer.Consumption, currency = Goods.Envelopes }, function() avatar:OnRedPacketConvert(offer.UID) end)
     end
     local is_limited = offer.MaxExchange > 0
     return {

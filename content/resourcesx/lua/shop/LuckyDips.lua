@@ -28,10 +28,10 @@ local function fill(cell, dip)
     cell:Picture('Picture', PICTURES[dip.DrawType.Name])
     cell:Write('Name', dip.Name)
     show_prizes(cell, dip.Member.Unit)
-    cell:Write('Owned', ('You have %s %s'):format(Goods.Amount(currency, owned), owned == 1 and Goods.Of(currency).name:lower() or Goods.Several(currency)))
+    cell:Write('Owned', 'You have ' .. Goods.Sum(currency, owned))
     cell:Price('Price', currency, price, owned)
     cell:Button('Once', 'DRAW', function()
-        if not Items.CanPay(currency, price) then return end
+        if Popup.Lacks(currency, price) then return end
         if is_coral then avatar:OnCoralDrawAward(dip.UID) else avatar:OnItemLuckyDip(dip.UID, 1) end
     end)
     cell:Find('Price'):SetAnchPos(is_coral and 0 or -COLUMN, 104)
@@ -40,9 +40,9 @@ local function fill(cell, dip)
     cell:SetActive('BundlePrice', not is_coral)
     cell:Price('BundlePrice', currency, bundle_price, owned)
     cell:Button('Bundle', 'DRAW ' .. BUNDLE, function()
-        if not Items.CanPay(currency, bundle_price) then return end
-        Popup.Sure(dip.Name, ('Draw %d times for %s %s?'):format(BUNDLE, Goods.Amount(currency, bundle_price), Goods.Several(currency)), 'DRAW',
-            function() avatar:OnItemLuckyDip(dip.UID, BUNDLE) end)
+        Popup.Buy({ verb = 'Draw', thing = BUNDLE .. ' times', price = bundle_price, currency = currency }, function()
+            avatar:OnItemLuckyDip(dip.UID, BUNDLE)
+        end)
     end)
 end
 

@@ -25,25 +25,19 @@ local function prices_of(offer)
     return prices
 end
 
-local function cost(price)
-    return Goods.Amount(price.id, price.amount) .. ' ' .. Goods.Of(price.id).name:lower()
-end
-
+-- The exchange for pearls gives one at a time.
 local function buy(offer, price, most)
-    local title, avatar = Goods.Of(offer.UIDProp).title, Player.Avatar()
-    if price.id == Items.Pearls then
-        return Popup.Sure('Exchange', ('Exchange %s for one %s?'):format(cost(price), title), 'EXCHANGE', function() avatar:DoExchangeItem(offer.UID) end)
-    end
-    local function order(count) avatar:DoStoreBuyGoods(offer.UID, count, price.order) end
-    if most == 1 then return Popup.Sure('Buy', ('Buy %s for %s?'):format(title, cost(price)), 'BUY', function() order(1) end) end
-    local owned = Items.Owned(price.id)
-    most = math.max(1, math.min(most, owned // math.max(1, price.amount)))
-    Popup.Amount({ title = 'Buy', item = offer.UIDProp, most = most, price = price.amount, currency = price.id, owned = owned, button = 'BUY' }, order)
+    local id, avatar, is_exchange = offer.UIDProp, Player.Avatar(), price.id == Items.Pearls
+    Popup.Buy({ thing = Goods.Of(id).title, item = id, most = is_exchange and 1 or most, price = price.amount, currency = price.id }, function(count)
+        if is_exchange then avatar:DoExchangeItem(offer.UID) else avatar:DoStoreBuyGoods(offer.UID, count, price.order) end
+    end)
 end
 
 local function choose_price(offer, prices, most)
     if #prices == 1 then return buy(offer, prices[1], most) end
-    for _, price in ipairs(prices) do price.name, price.about = cost(price) .. ' each', 'You have ' .. Goods.Amount(price.id, Items.Owned(price.id)) end
+    for _, price in ipairs(prices) do
+        price.name, price.about = Goods.Sum(price.id, price.amount) .. ' each', 'You have ' .. Goods.Amount(price.id, Items.Owned(price.id))
+    end
     Views.Open(Views.Choose, 'Pay with', prices, function(price) buy(offer, price, most) end)
 end
 
@@ -55,7 +49,7 @@ local function fill(cell, offer)
     if days then notes[1] = ('To wear for %d days'):format(days) end
     if offer.isLimitCount then notes[#notes + 1] = ('%d of %d left today'):format(left, offer.LimitCount) end
     if offer.isBind then notes[#notes + 1] = 'Bound to you' end
-    if prices[2] then notes[#notes + 1] = 'Also for ' .. cost(prices[2]) end
+    if prices[2] then notes[#notes + 1] = 'Also for ' .. Goods.Sum(prices[2].id, prices[2].amount) end
     cell:Item('Item', row.UID)
     cell:Write('Name', thing.title)
     cell:Write('Note', #notes > 0 and table.concat(notes, '\n') or thing.about)

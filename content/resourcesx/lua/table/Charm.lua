@@ -1,5 +1,6 @@
 -- The button of a charm: how many the player has or what one costs, how long it lasts, and when it can be used again.
-local Items, Lists, Player, Popup = require 'bag/Items', require 'Lists', require 'part/Player', require 'part/Popup'
+local Goods, Items, Lists = require 'part/Goods', require 'bag/Items', require 'Lists'
+local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local Charm = {}
 Charm.__index = Charm
@@ -55,9 +56,7 @@ function Charm:Cast()
     if self.skills:IsCooling(self.slot) then return end
     -- It would be used up for nothing.
     if Player.Unit().IsForbidAttack then return CS.NylEventTrigger.Diepatch(Event.ForbidAttack) end
-    if self:Owned() < price.ItemCount and Player.Avatar().GambleGem < price.GemConsume then
-        return Popup.Tip(('%s costs %d gems, and you have too few.'):format(self.row.SkillName, price.GemConsume))
-    end
+    if self:Owned() < price.ItemCount and Popup.Lacks(Goods.Gems, price.GemConsume) then return end
     if not self.skills:CastSkill(self.slot) then return end
     CS.NylEventTrigger.Diepatch(Event.FishingSkill, self.kind, self.skills:GetSkillEmpty(self.slot))
     self.ready_at = Time.Now + self.row.SkillCd / 1000

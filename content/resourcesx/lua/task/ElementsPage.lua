@@ -59,8 +59,7 @@ function ElementsPage:Fill(cell, row)
         cell:Button('Buttons/All', 'ALL', owned > 0 and function() avatar:ElementUpdate(row.UID, row.Food, true) end)
     elseif not is_awake then
         offer(('Awake it brings %s: twice as much.'):format(row.SkillName), Goods.Gems, row.WakeUpGems, 'WAKE UP', function()
-            if not Items.CanPay(Goods.Gems, row.WakeUpGems) then return end
-            Popup.Sure(row.Name, ('Do you want to wake it up for %d gems?'):format(row.WakeUpGems), 'WAKE UP', function() avatar:ElementWakeUp(row.UID) end)
+            Popup.Buy({ verb = 'Wake up', thing = row.Name, price = row.WakeUpGems, currency = Goods.Gems }, function() avatar:ElementWakeUp(row.UID) end)
         end)
     else
         cell:Write('Note', ('Awake: %s doubles what it gives.'):format(row.SkillName))

@@ -28,7 +28,7 @@ end
 
 function AskAmountView:ShowTotal(value)
     local question = self.question
-    if question.price then self.panel:Price('Total', question.currency or Goods.Gold, question.price * value, question.owned) end
+    if question.price then self.panel:Price('Total', question.currency or Goods.Gold, question.price * value) end
 end
 
 function AskAmountView:Answer()

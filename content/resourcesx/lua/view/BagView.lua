@@ -112,7 +112,7 @@ function BagView:Enlarge(type, size)
         return { id = Goods.Gems, amount = gems, name = places .. ' more places', about = about, is_all = is_all }
     end
     Views.Open(Views.Choose, 'Enlarge', { choice(math.min(step, missing), false), missing > step and choice(missing, true) or nil }, function(chosen)
-        Popup.Sure('Enlarge', ('Buy %s for %d gems?'):format(chosen.name, chosen.amount), 'BUY', function()
+        Popup.Buy({ thing = chosen.name, price = chosen.amount, currency = Goods.Gems }, function()
             Player.Avatar():DoBagEnlargeGrid(type, chosen.is_all)
         end)
     end)

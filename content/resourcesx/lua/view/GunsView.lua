@@ -38,17 +38,11 @@ function GunsView:OnShow()
         card:Button('Use', is_used and 'IN USE' or 'USE', not is_used and function() self:Take(id) end or nil)
         if price then
             card:Picture('Buy/Icon', Goods.Of(price.PropId).icon)
-            card:Button('Buy', Goods.Amount(price.PropId, price.PropCount), function() self:Offer(gun, price) end)
+            card:Button('Buy', Goods.Amount(price.PropId, price.PropCount), function()
+                Popup.Buy({ thing = 'the ' .. gun.GunName, price = price.PropCount, currency = price.PropId }, function() self:Take(id) end)
+            end)
         end
     end
-end
-
-function GunsView:Offer(gun, price)
-    local cost = ('%s %s'):format(Goods.Amount(price.PropId, price.PropCount), Goods.Of(price.PropId).name:lower())
-    if price.PropId == Goods.Gems and Player.Avatar().GambleGem < price.PropCount then
-        return Popup.Tip(('The %s costs %s, and you have too few.'):format(gun.GunName, cost))
-    end
-    Popup.Sure(gun.GunName, ('Buy this gun for %s? It is yours for good.'):format(cost), 'BUY', function() self:Take(gun.UID) end)
 end
 
 function GunsView:Take(id)

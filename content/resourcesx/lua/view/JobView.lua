@@ -1,5 +1,5 @@
 -- Writes an order or an offer. It comes with the side, perhaps a fish, and the worker who is to be asked as soon as the order stands.
-local Config, Goods, Items, Jobs = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'market/Jobs'
+local Config, Goods, Jobs = require 'part/Config', require 'part/Goods', require 'market/Jobs'
 local Lists, Player, Popup, Window = require 'Lists', require 'part/Player', require 'part/Popup', require 'part/Window'
 
 local JobView = {}
@@ -47,7 +47,7 @@ end
 
 function JobView:Publish()
     local gate, target, worker = CS.Gate.Instance, self.targets[self.fish.number], self.worker
-    if self.is_order and not Items.CanPay(Goods.Gold, self.wage.value * self.count.value) then return end
+    if self.is_order and Popup.Lacks(Goods.Gold, self.wage.value * self.count.value) then return end
     self:Close()
     if not self.is_order then
         gate:DoBeemployePublish(target, self.wage.value)

@@ -1,5 +1,5 @@
 local Goods, Offer, Popup, Rewards = require 'part/Goods', require 'task/Offer', require 'part/Popup', require 'welfare/Rewards'
-local Config, Items, Player = require 'part/Config', require 'bag/Items', require 'part/Player'
+local Config, Player = require 'part/Config', require 'part/Player'
 
 local SignInPage = {}
 SignInPage.__index = SignInPage
@@ -33,8 +33,7 @@ function SignInPage:Show()
     local price = cost.ExtraSignInCost
     part:Price('Price', Goods.Gems, price, avatar.GambleGem)
     part:Button('MakeUp', 'MAKE UP', function()
-        if not Items.CanPay(Goods.Gems, price) then return end
-        Popup.Sure('Missed day', ('Do you want to make it up for %d gems?'):format(price), 'MAKE UP', function() avatar:AdditionalSignIn() end)
+        Popup.Buy({ verb = 'Make up', thing = 'a missed day', price = price, currency = Goods.Gems }, function() avatar:AdditionalSignIn() end)
     end)
 end
 
