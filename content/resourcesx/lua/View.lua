@@ -4,13 +4,12 @@
 --   OnHide()     it disappears, or is covered
 --   Fetch()      asks the servers for what it shows and no push is promised to bring. It is called when the view is shown, and again after each
 --                press that was answered, in whichever view. Its "page" may have one, too
-local Events, Press, Soon = require 'Events', require 'Press', require 'Soon'
+local Events, Press, Soon, Window = require 'Events', require 'Press', require 'Soon', require 'part/Window'
 
 local View = {}
 View.__index = View
 
 local GROW_SECONDS, FADE_SECONDS = 0.2, 0.14
-local RIBBON_HEIGHT = 130
 
 function View.New(script, id, root)
     return setmetatable({ id = id, root = root, listeners = {}, heard = {}, timers = {} }, {
@@ -56,24 +55,6 @@ function View:Request(call, answered)
     end)
 end
 
--- How high the ribbon of a window stands, if it has one.
-local function height_of_ribbon(view)
-    local panel = exists(view.root) and view.root:Find('Panel')
-    return panel and panel:Find('Ribbon') and panel.AnchoredPosition.Y + panel.Size.Y / 2
-end
-
--- The ribbons of windows that lie on each other would stick together: of those at the same height only the uppermost is seen.
-local function show_ribbons()
-    for view in pairs(shown) do
-        local height, is_seen = height_of_ribbon(view), true
-        for other in pairs(height and shown or {}) do
-            local above = other.turn > view.turn and height_of_ribbon(other)
-            if above and math.abs(above - height) < RIBBON_HEIGHT then is_seen = false end
-        end
-        if height then view.root:Find('Panel/Ribbon').Object.IsActive = is_seen end
-    end
-end
-
 function View:Show(is_asked_for, ...)
     turn = turn + 1
     self.turn, self.shown_at = turn, Time.Now
@@ -84,14 +65,14 @@ function View:Show(is_asked_for, ...)
     if is_asked_for then self:Appear() end
     self:OnShow(...)
     self:Renew()
-    show_ribbons()
+    Window.ShowRibbons(shown)
 end
 
 function View:Hide()
     self.is_shown, shown[self] = false, nil
     self:StopTimers()
     self:OnHide()
-    show_ribbons()
+    Window.ShowRibbons(shown)
 end
 
 -- A dialog grows out of the middle; everything else fades in.

@@ -3,6 +3,8 @@ local Lists, Part, Purse = require 'Lists', require 'part/Part', require 'part/P
 
 local Window = {}
 
+local RIBBON_HEIGHT = 130
+
 -- Lets it be closed, and returns it as a part. With { money = true } it shows what the player owns.
 function Window.New(view, title, options)
     local panel = Part.New(view:Find('Panel'))
@@ -31,6 +33,24 @@ function Window.Pages(view, kinds)
     end
     tabs = view.panel:Tabs('Tabs', Lists.Map(kinds, function(kind) return kind[1] end), function(number) open(number) end)
     return open
+end
+
+-- How high the ribbon of a view stands, if it has one.
+local function height_of_ribbon(view)
+    local panel = exists(view.root) and view.root:Find('Panel')
+    return panel and panel:Find('Ribbon') and panel.AnchoredPosition.Y + panel.Size.Y / 2
+end
+
+-- The ribbons of windows that lie on each other would stick together: of those at the same height only the uppermost is seen.
+function Window.ShowRibbons(views)
+    for view in pairs(views) do
+        local height, is_seen = height_of_ribbon(view), true
+        for other in pairs(height and views or {}) do
+            local above = other.turn > view.turn and height_of_ribbon(other)
+            if above and math.abs(above - height) < RIBBON_HEIGHT then is_seen = false end
+        end
+        if height then view.root:Find('Panel/Ribbon').Object.IsActive = is_seen end
+    end
 end
 
 return Window

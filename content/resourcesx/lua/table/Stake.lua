@@ -1,6 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
-local Config, Jobs, Player, Popup = require 'part/Config', require 'market/Jobs', require 'part/Player', require 'part/Popup'
-local Rewards, Room, Views = require 'welfare/Rewards', require 'table/Room', require 'Views'
+local Config, OutOfGold, Player, Popup = require 'part/Config', require 'welfare/OutOfGold', require 'part/Player', require 'part/Popup'
+local Room, Views = require 'table/Room', require 'Views'
 local Wish, Words = require 'part/Wish', require 'part/Words'
 
 local Stake = {}
@@ -115,24 +115,8 @@ function Stake:OnRefused()
         Views.Open(Views.Prompt, 'Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)),
             'LOBBY', 'STAY', Room.Leave)
     else
-        self.view:Request(function()
-            Player.Avatar():GetWelfareData()
-            CS.Gate.Instance:DoGetMyEmployerList()
-        end, function() self:OfferHelp() end)
+        OutOfGold.Tell()
     end
-end
-
-function Stake:OfferHelp()
-    local can_have, pause = Rewards.Relief()
-    local help, button, view, tab = 'Help waits among the rewards.', 'REWARDS', Views.Rewards, nil
-    if not can_have and pause > 0 then
-        help = ('Help comes again in %s, among the rewards.'):format(Words.TimeLeft(pause))
-    elseif not can_have and Jobs.has_orders then
-        help, button, view, tab = 'More of it is set aside for your orders at the market.', 'MY ORDERS', Views.Market, 'My work'
-    elseif not can_have then
-        help, button, view = 'There is more in your safe.', 'SAFE', Views.Safe
-    end
-    Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. ' .. help, button, 'LATER', function() Views.Open(view, tab) end)
 end
 
 function Stake:Lower()

@@ -1,4 +1,4 @@
-local Contacts, Invitations, PlayerCard = require 'friend/Contacts', require 'friend/Invitations', require 'friend/PlayerCard'
+local Contacts, Invitations, PlayerCard = require 'friend/Contacts', require 'part/Invitations', require 'friend/PlayerCard'
 local Popup, Window = require 'part/Popup', require 'part/Window'
 local Player, Wish = require 'part/Player', require 'part/Wish'
 

@@ -1,5 +1,5 @@
 -- Whom the captain can ask: friends who are online, and the players in his room.
-local Invitations, Player, PlayerCard = require 'friend/Invitations', require 'part/Player', require 'friend/PlayerCard'
+local Invitations, Player, PlayerCard = require 'part/Invitations', require 'part/Player', require 'friend/PlayerCard'
 local Popup, Team, Window = require 'part/Popup', require 'team/Team', require 'part/Window'
 
 local TeamInviteView = {}

@@ -1,0 +1,28 @@
+-- Where a player finds gold when he has none left to play on with.
+local Jobs, Player, Press, Rewards = require 'market/Jobs', require 'part/Player', require 'Press', require 'welfare/Rewards'
+local Views, Words = require 'Views', require 'part/Words'
+
+local OutOfGold = {}
+
+-- What to do, and the button for it with its view and perhaps tab.
+local function advice()
+    local can_have, pause = Rewards.Relief()
+    if can_have then return 'Help waits among the rewards.', 'REWARDS', Views.Rewards end
+    if pause > 0 then return ('Help comes again in %s, among the rewards.'):format(Words.TimeLeft(pause)), 'REWARDS', Views.Rewards end
+    if Jobs.has_orders then return 'More of it is set aside for your orders at the market.', 'MY ORDERS', Views.Market, 'My work' end
+    return 'There is more in your safe.', 'SAFE', Views.Safe
+end
+
+-- Asks the servers first what there is.
+function OutOfGold.Tell()
+    Press.Ask(function()
+        Player.Avatar():GetWelfareData()
+        CS.Gate.Instance:DoGetMyEmployerList()
+    end, function()
+        if not Player.Avatar() then return end
+        local help, button, view, tab = advice()
+        Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. ' .. help, button, 'LATER', function() Views.Open(view, tab) end)
+    end)
+end
+
+return OutOfGold
