@@ -18,7 +18,7 @@ local function fill(cell, skill)
     cell:Write('Name', craft.name .. '   <color=#ffe27a>Level ' .. skill.level .. '</color>')
     cell:Write('About', craft.about)
     cell:Progress('Practice', skill.exp, needed, needed == 0 and 'Mastered' or nil)
-    cell:SetActive('Gold', needed > 0)
+    cell:SetActive('Gold', needed > 0 and step.LifeSkillLevelUpNeedGold > 0)
     if needed == 0 then return cell:Button('Raise', 'AT ITS BEST') end
     cell:Price('Gold', Goods.Gold, step.LifeSkillLevelUpNeedGold, Items.Owned(Goods.Gold))
     if skill.exp < needed then return cell:Button('Raise', 'PRACTISE FIRST') end

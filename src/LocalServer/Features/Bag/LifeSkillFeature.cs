@@ -10,7 +10,7 @@ public enum LifeSkill
     Smithing,
 }
 
-/// <summary>Life skills: practice gathers by doing, and the next level takes practice and gold.</summary>
+/// <summary>Life skills: practice gathers by doing, and the next level takes that, and gold where it has a price.</summary>
 public sealed class LifeSkillFeature : Feature
 {
     const int MostPractice = 1_000_000_000;
@@ -42,7 +42,7 @@ public sealed class LifeSkillFeature : Feature
             return BagError.HighestLevel;
         if (skill.Exp < step.LifeSkillLevelUpNeedExp)
             return BagError.NeedsPractice;
-        if (Belongings.Take(role, Gold(step.LifeSkillLevelUpNeedGold)) is { } refusal)
+        if (step.LifeSkillLevelUpNeedGold > 0 && Belongings.Take(role, Gold(step.LifeSkillLevelUpNeedGold)) is { } refusal)
             return refusal;
         (skill.Level, skill.Exp) = (skill.Level + 1, skill.Exp - step.LifeSkillLevelUpNeedExp);
         Tell(role, skill);
