@@ -27,7 +27,7 @@ public sealed class SocialServerTests : ServerFixture
     [InlineData("a\u001fitem:1:2\0\u202eb", 20, "aitem:1:2b")]
     [InlineData("<b>{0}</b> 你好", 20, "<b>{0}</b> 你好")]
     [InlineData("🐟🐟🐟", 2, "🐟🐟")]
-    [InlineData("F\ufe0fi\u034fn\u3164n\u200b", 4, "Finn")]
+    [InlineData("F\ufe0fi\u034fn\u3164n\u200b\ufffc", 4, "Finn")]
     public void A_players_text_is_one_short_line(string written, int most, string kept) => Assert.Equal(kept, PlayerText.Clean(written, most));
 
     [Fact]

@@ -16,7 +16,7 @@ public static class PlayerText
     static readonly (int First, int Last)[] _invisible =
     [
         (0x34f, 0x34f), (0x115f, 0x1160), (0x17b4, 0x17b5), (0x180b, 0x180f), (0x2800, 0x2800), (0x3164, 0x3164), (0xfe00, 0xfe0f), (0xffa0, 0xffa0),
-        (0xe0100, 0xe01ef),
+        (0xfffc, 0xfffc), (0xe0100, 0xe01ef),
     ];
 
     /// <summary>One line of so many letters at most, without those that cannot be seen: they would let one name pass for another.</summary>
