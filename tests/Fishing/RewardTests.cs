@@ -253,6 +253,33 @@ public sealed class RewardTests
     }
 
     [Fact]
+    public void A_fish_may_die_with_a_plain_effect_that_ends_by_itself()
+    {
+        const int Whirlpool = 7041016;
+        using var table = new TableFixture();
+        var fish = table.AddFish(Clownfish, 0, 0);
+        fish.MonsterBasisData = Config_MonsterBasis.ClonedData(Clownfish);
+        fish.MonsterBasisData!.DieEffect = Whirlpool;
+        NylDropMgr.Instance.OnDropGold(Me, fish.NetId, 100);
+        table.RunUntil(() => Shown().Contains(Whirlpool));
+        table.RunUntil(() => !Shown().Contains(Whirlpool));
+    }
+
+    [Fact]
+    public void A_refused_list_of_jackpot_winners_comes_after_all()
+    {
+        const int Payouts = 211031;
+        using var table = new TableFixture(Canyon, isContrary: true);
+        // One of two is refused.
+        for (int i = 0; i < 2; i++)
+        {
+            table.Game.Click(Jackpot, "Pool");
+            table.Game.Await(Payouts, "Nobody has won it yet");
+            Views.Hide(Payouts);
+        }
+    }
+
+    [Fact]
     public void The_richer_table_shows_pool_envelopes_mission_and_lucky_bag()
     {
         using var table = new TableFixture(Canyon);

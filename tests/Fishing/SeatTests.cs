@@ -36,6 +36,21 @@ public sealed class SeatTests
     }
 
     [Fact]
+    public void A_refused_charm_or_lucky_bag_is_not_shown_as_granted()
+    {
+        const int LockOn = 2001;
+        using var table = new TableFixture();
+        string left = table.Game.TextOf(TableView, "LuckyBag/Label");
+        Self.Receive(MsgId.CcEntityExtendCmd, new ExtendCmdResp { Ret = 1, CmdId = LuckyBagFeature.Ask, CmdData = "100,0,0" });
+        Assert.Equal(left, table.Game.TextOf(TableView, "LuckyBag/Label"));
+
+        table.OnServer((world, _) => world.Tables.Set(new Config_UnitsSkillBasis { UID = LockOn }));
+        table.Game.Click(TableView, "Actions/Lock");
+        table.Settle();
+        Assert.False(Says(Tip, "Locked on"));
+    }
+
+    [Fact]
     public void What_concerns_another_player_changes_neither_seat_nor_name_of_the_own()
     {
         using var table = new TableFixture(isLively: true);

@@ -60,7 +60,7 @@ function Sell:Refresh()
     self.stall:Show(entries)
     self.things:Show(Items.InBag(function(item) return item.row.BourseConfig.CanSale and not item.is_bound end))
     local item = self.things.chosen
-    if item then self.count:SetRange(1, item.count, self.count.value) else self.things:Choose(1) end
+    if item then self.count:SetMost(item.count) else self.things:Choose(1) end
     self.form:SetActive('', self.things.chosen)
     local has_place = used < stall.StallNum
     self.form:Button('Confirm', has_place and 'PUT ON SALE' or 'STALL IS FULL', has_place and function() self:Confirm() end)

@@ -24,6 +24,12 @@ function Amount:SetRange(least, most, value, step)
     self:Set(value or least)
 end
 
+-- There are more or fewer now. What has been chosen stays as far as it can, and so does what the player is typing.
+function Amount:SetMost(most)
+    self.most = math.max(self.least, most)
+    if self.value > self.most then self:Set(self.most) else self:Keep(self.value) end
+end
+
 function Amount:Set(value)
     self:Keep(value)
     self.field.Content = ('%d'):format(self:Shown())

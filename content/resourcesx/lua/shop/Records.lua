@@ -22,7 +22,7 @@ local function present_entry(record)
 end
 
 function Records.New(view, page)
-    local self = setmetatable({ ledger = Ledger.New(page) }, Records)
+    local self = setmetatable({ ledger = Ledger.New(view, page) }, Records)
     self.tabs = page:Tabs('Tabs', { 'Exchanges', 'Presents' }, function() self:Show() end)
     view:HearOn(self, { RedPacketConvertRecordTask = Records.OnExchanges, QueryItemPresentRecordTask = Records.OnPresents })
     return self
@@ -35,6 +35,10 @@ function Records:Show()
     else
         self.ledger:Open(function(start, count) Player.Avatar():OnQueryItemPresentRecord(start, count) end, 'Presents that you give or get will be noted here.')
     end
+end
+
+function Records:Fetch()
+    self.ledger:Fetch()
 end
 
 function Records:OnExchanges(ret, start, records)

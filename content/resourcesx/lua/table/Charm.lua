@@ -9,7 +9,7 @@ local Event = CS.EventTriggerType
 local SECONDS_MODE = 0
 local BEHIND_SECONDS = CS.Color(1, 1, 1, 0.4)
 
--- The hint is shown when it is first used at this table.
+-- The hint is shown when it first works at this table.
 function Charm.New(view, path, slot, kind, hint)
     local self = setmetatable({ view = view, button = view.parts:At(path), slot = slot, kind = kind, hint = hint, ready_at = 0 }, Charm)
     self.button:SetActive('', false)
@@ -61,13 +61,13 @@ function Charm:Cast()
     CS.NylEventTrigger.Diepatch(Event.FishingSkill, self.kind, self.skills:GetSkillEmpty(self.slot))
     self.ready_at = Time.Now + self.row.SkillCd / 1000
     self:Cool()
-    if self.hint then Popup.Tip(self.hint) end
-    self.hint = nil
 end
 
 -- A golden dial runs down while it works.
 function Charm:Run(seconds)
     self:Count('Dial', 'Shade', seconds)
+    if self.hint then Popup.Tip(self.hint) end
+    self.hint = nil
 end
 
 -- Then a shade, until it can be used again.

@@ -20,16 +20,17 @@ function LuckyBag.New(view)
         Popup.Tip('A bag of gold fills while you play. Open it when the time is up.')
     end)
     view:Hear('AvatarExtendCmdTask', function(_, ret, command, answer)
-        if command == ASK or command == OPEN then self:OnAnswer(ret == 0 and command == OPEN, answer) end
+        if command ~= ASK and command ~= OPEN then return end
+        if ret > 0 then CS.Requests.Refuse() else self:OnAnswer(command == OPEN, answer) end
     end)
     -- The game says so when its count has reached another bag. For envelopes it names the gold that was spent.
     view:Listen(CS.EventTriggerType.NetGoldConsume, function(_, spent)
-        if spent == 0 and view.is_shown and self.is_known then view:After(1, self.Ask) end
+        if spent == 0 and view.is_shown and self.is_known then view:After(1, view.Renew) end
     end)
     return self
 end
 
-function LuckyBag.Ask()
+function LuckyBag:Fetch()
     send(ASK)
 end
 

@@ -6,8 +6,9 @@ Ledger.__index = Ledger
 
 local PAGE_SIZE = 20
 
-function Ledger.New(page)
-    local ledger = setmetatable({ page = page, list = page:List('List', Entry.Fill) }, Ledger)
+-- The view or its page has to call Fetch in its own.
+function Ledger.New(view, page)
+    local ledger = setmetatable({ view = view, page = page, list = page:List('List', Entry.Fill) }, Ledger)
     ledger.pager = page:Pager('Pager', function(number) ledger:Turn(number) end)
     ledger.pager:SetNeeded(false, page:Find('List'))
     return ledger
@@ -20,9 +21,15 @@ function Ledger:Open(ask, empty)
     self:Turn(1)
 end
 
--- One more than is shown tells whether another page follows.
 function Ledger:Turn(number)
-    self.ask((number - 1) * PAGE_SIZE, PAGE_SIZE + 1)
+    self.start = (number - 1) * PAGE_SIZE
+    self.list:Reveal(1)
+    self.view:Renew()
+end
+
+-- One more than is shown tells whether another page follows.
+function Ledger:Fetch()
+    self.ask(self.start, PAGE_SIZE + 1)
 end
 
 function Ledger:Show(start, entries)
@@ -30,7 +37,6 @@ function Ledger:Show(start, entries)
     entries[PAGE_SIZE + 1] = nil
     self.pager:SetNeeded(has_more or start > 0, self.page:Find('List'))
     self.list:Show(entries, self.empty)
-    self.list:Reveal(1)
     self.pager:Show(start // PAGE_SIZE + 1, has_more)
 end
 

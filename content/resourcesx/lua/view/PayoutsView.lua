@@ -15,13 +15,17 @@ local function entry(payout)
 end
 
 function PayoutsView:OnInit()
-    self.ledger = Ledger.New(Window.New(self, 'Jackpot winners'))
+    self.ledger = Ledger.New(self, Window.New(self, 'Jackpot winners'))
     self:Hear('FetchPoolDivideUpRecords', function(_, start, payouts) self.ledger:Show(start, Lists.Map(payouts, entry)) end)
 end
 
 function PayoutsView:OnShow()
     self.ledger:Open(function(start, count) Player.Avatar():OnFetchPoolDivideUpRecords(start, count, EVERYBODY) end,
         'Nobody has won it yet. Be the first!')
+end
+
+function PayoutsView:Fetch()
+    self.ledger:Fetch()
 end
 
 return PayoutsView

@@ -22,7 +22,7 @@ end
 
 function SafeView:OnInit()
     local panel = Window.New(self, 'Safe', { money = true })
-    self.panel, self.ledger, self.kept = panel, Ledger.New(panel:At('Records')), 0
+    self.panel, self.ledger, self.kept = panel, Ledger.New(self, panel:At('Records')), 0
     self.tabs = panel:Tabs('Tabs', TABS, function() self:OnTab() end)
     self.moved, self.sent = panel:Amount('Gold/Amount', function() self:ShowButtons() end, true), panel:Amount('Transfer/Amount', nil, true)
     panel:Button('Locked/Confirm', 'OPEN', function() self:Unlock() end)
@@ -93,6 +93,10 @@ function SafeView:OnTab()
     self.ledger:Open(function(start, count) Player.Avatar():OnWarehouseTransferRecord(start, count) end, 'Gold that you send or get will be noted here.')
 end
 
+function SafeView:Fetch()
+    if self.state == 'open' and self.tabs.name == 'Records' then self.ledger:Fetch() end
+end
+
 function SafeView:SelectFirst()
     if self.tabs.name == 'Transfer' then self:Field('Transfer/Name'):Select() end
     if self.tabs.name == 'Password' then self:Field(self.state == 'new' and 'Password/New' or 'Password/Old'):Select() end
@@ -130,7 +134,7 @@ function SafeView:OnUnlocked(ret)
     if self:Refused(ret, 'Locked') then return end
     self:Become('open')
     self:ShowGold(0)
-    self.moved:Set(STEP)
+    self.moved:SetRange(1, Player.Avatar().GambleGold, STEP, STEP)
     Player.Avatar():OnWarehouseFetchInfo()
 end
 
@@ -168,10 +172,11 @@ function SafeView:OnInfo(ret, kept)
 end
 
 function SafeView:ShowGold(kept)
+    local was_empty = self.kept == 0
     self.kept = kept
     self.panel:Write('Vault/Gold/Amount', Words.Gold(kept))
-    self.sent:SetRange(1, kept, self.sent.value > 1 and self.sent.value or STEP, STEP)
-    self.moved:SetRange(1, math.max(kept, Player.Avatar().GambleGold), self.moved.value, STEP)
+    if was_empty then self.sent:SetRange(1, kept, STEP, STEP) else self.sent:SetMost(kept) end
+    self.moved:SetMost(math.max(kept, Player.Avatar().GambleGold))
 end
 
 -- A button moves what has been chosen, or all there is on its side.

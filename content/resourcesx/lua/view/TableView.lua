@@ -26,7 +26,7 @@ function TableView:OnInit()
     self.stake = Stake.New(self)
     self.auto = Auto.New(self, function() self:OnFiring() end)
     self.banners = Banners.New(self)
-    LuckyBag.New(self)
+    self.bag = LuckyBag.New(self)
     self.charms = {
         Charm.New(self, 'Actions/Lock', CS.ZqSkillSlotType.JJCSkillone, CS.ZqSkillBtnType.LockTarget,
             'Locked on: your shots follow the marked fish. Click another to change.'),
@@ -75,6 +75,7 @@ end
 
 function TableView:Fetch()
     self.auto:Fetch()
+    self.bag:Fetch()
 end
 
 function TableView:OnSeated(seat)
@@ -88,7 +89,6 @@ function TableView:OnSeated(seat)
     self.stake:Begin(seat)
     self:ShowGun(Player.Avatar().GunId)
     self:ShowCharms()
-    LuckyBag.Ask()
 end
 
 -- It always tells which gun is the player's own, and how to fire unless he knows or the tour is about to say it.

@@ -48,13 +48,17 @@ public partial class Avatar
     /// <summary>A refusal would read as no time left, and as no records.</summary>
     void HandleFreeAutoAttack(CC_QueryFreeAutoAttackResp m)
     {
-        if (m.Ret <= 0)
+        if (m.Ret > 0)
+            Requests.Refuse();
+        else
             Raise(EntityEventType.FreeAutoAttackTask, m.FreeInUse, m.LeftFreeTime);
     }
 
     void HandleFetchPoolDivideUpRecords(CC_FetchPoolDivideUpRecordsResp m)
     {
-        if (m.Ret <= 0)
+        if (m.Ret > 0)
+            Requests.Refuse();
+        else
             Raise(EntityEventType.FetchPoolDivideUpRecords, m.Start, m.Records);
     }
 

@@ -169,6 +169,9 @@ public sealed partial class NylFishingGunAgent
             MakeRoom(id, show);
         if (effect.Object.GetComponent<IFishDieEff>() is { } death)
             death.ShowEff(Money.Shown(gold), BatteryNode.Position, () => EndDieEff(id), toward);
+        else if (effect.Object.GetComponent<NylRecyclePool>() != null)
+            // A plain effect goes back by itself.
+            effDic.Remove(id);
         else
         {
             Log.Error($"Effect {id} is no special death: the root of its template needs a {nameof(FishDieShow)}");
