@@ -190,6 +190,27 @@ public sealed class BagScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_was_begun_in_a_window_ends_and_is_told_though_that_is_closed_at_once()
+    {
+        using var friend = new Owner(_game.Server, "friend");
+        _game.Open("Bottom/Bag", BagView);
+        _game.Click(BagView, "Small Chest");
+        _game.Click(BagView, "USE");
+        int chests = Count(SmallChest);
+        _game.Click(AskAmount, "USE");
+        Views.Hide(BagView);
+        _game.TakeRewards(() => Count(SmallChest) == chests - 1);
+
+        Self.DoPresentItem(friend.Guid, Bag.ItemList.Find(item => item.ItemId == FrenzyShell)!.ItemGuid, 1);
+        _game.Await(Tip, "Your present has arrived");
+        Self.DoSkillOnceLevelUp(Self.BasisSkill!.Skills.Keys.First(id => Config_UnitsSkillBasis.GetData(id)!.SkillName == "Harpoon"));
+        _game.Await(Tip, "Harpoon is level 2 now.");
+        Self.OnItemLuckyDip(1, 1);
+        _game.TakeRewards();
+        Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
     public void A_bag_shows_no_more_places_than_one_can_have()
     {
         _game.OnServer((_, role) => role.Tell(MsgId.CcBagEnlargeGrid, new CC_BagEnlargeGridSync { BagType = RoleBagType.BagNormal, MaxSize = int.MaxValue }));

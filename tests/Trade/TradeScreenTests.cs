@@ -72,6 +72,41 @@ public sealed class TradeScreenTests : IDisposable
     }
 
     [Fact]
+    public void Who_looks_at_his_stall_may_type_on_and_is_told_when_it_is_sold_out()
+    {
+        const string Field = "Panel/Sell/Form/Count/Amount/Field";
+        using var other = new Owner(_game.Server, "other");
+        Gate.Instance.DoBoursePutawayItem(Self.SelfbagInfo!.ItemList.Find(item => item.ItemId == Coral)!.ItemGuid, 1, 100, 6);
+        _game.Open("Bottom/Market", MarketView);
+        _game.Click(MarketView, "Sell");
+        _game.Click(MarketView, Field);
+        _game.Input.Press(ControlKeys.Backspace);
+        _game.RunUntil(() => Gate.Instance.BourseSelfData.StallItemDict.Count == 1);
+        other.Client.Call(CbBourseBuyItem, new CB_BourseBuyItemReq { ItemGuid = Gate.Instance.BourseSelfData.StallItemDict[1].ItemData!.ItemGuid, ItemCount = 1 });
+        other.Client.Settle();
+        Gate.Instance.DoBourseGetSelfStallInfo();
+        _game.RunUntil(() => Gate.Instance.BourseSelfData.StallItemDict.Count == 0);
+        Assert.Equal("", Find(MarketView, Field)!.GetComponent<InputField>()!.Content);
+        _game.Await(Tip, "your stall has earned 100 gold");
+    }
+
+    [Fact]
+    public void The_shop_asks_once_when_the_envelopes_have_emptied_behind_another_tab()
+    {
+        _game.Open("Right/Shop", Shop);
+        _game.Click(Shop, "Envelopes");
+        _game.Await(Shop, "They empty in");
+        // Time passes for the client by the machine's clock.
+        EntityDeal.Instance.Implementation(EntityEventType.RedPacketEnergyInfoTask, Self, 0, 1);
+        _game.Click(Shop, "VIP");
+        _game.AwaitAnswers();
+        using var asked = new HeardEvents(EntityEventType.ChargePrivilegeInfoTask);
+        _game.RunUntil(() => asked.Events.Count > 0);
+        _game.Run(5);
+        Assert.Single(asked.Events);
+    }
+
+    [Fact]
     public void A_player_hires_and_is_hired()
     {
         _game.Open("Bottom/Market", MarketView);
@@ -205,7 +240,7 @@ public sealed class TradeScreenTests : IDisposable
         _game.Answer("1234");
         _game.Await(Tip, "knows no phone numbers");
         _game.OnServer((world, role) => world.Belongings.Take(role, new Goods(Gold, role.Gold)));
-        Later("Your gold has run out", Prompt);
+        Later("Your gold is not enough for another shot", Prompt);
         Assert.Empty(_game.Errors);
     }
 

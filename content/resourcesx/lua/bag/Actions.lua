@@ -1,6 +1,6 @@
 -- What can be done with an item of a bag. Each action answers with the label of its button and what that does, or with nothing.
 local Config, Goods, Items, Player = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'part/Player'
-local Popup, Views, Words = require 'part/Popup', require 'Views', require 'part/Words'
+local Popup, Presents, Views, Words = require 'part/Popup', require 'bag/Presents', require 'Views', require 'part/Words'
 
 local Actions = {}
 
@@ -9,7 +9,21 @@ local function how_many(item, title, button, call, message)
     Popup.Amount({ title = title, item = item.id, most = item.count, button = button, message = message }, call)
 end
 
-local function use(item, view)
+-- What the player wants to use, until the servers have said that he can.
+local wanted = {}
+
+local function prepare(item, count)
+    wanted = { guid = item.guid, count = count }
+    Player.Avatar():DoItemUsePrepare(item.guid)
+end
+
+function Actions.OnPrepared(guid)
+    if guid ~= wanted.guid then return end
+    Player.Avatar():DoItemUseDoEvent(guid, wanted.count)
+    wanted = {}
+end
+
+local function use(item)
     local event = CS.Config_UseItemEvent.GetData(item.row.PropsEvent)
     if not event then return end
     if Items.Dress(item.row) then return 'TRY ON', function() Views.Open(Views.Gear, 'Fashion', item.id) end end
@@ -17,8 +31,8 @@ local function use(item, view)
         return 'SHOOT', function() how_many(item, 'Shoot', 'SHOOT', function(count) Player.Avatar():OnShootArrow(item.id, count) end) end
     end
     return 'USE', function()
-        if event.UseInterval > 0 then return view:Use(item, 1) end
-        how_many(item, 'Use', 'USE', function(count) view:Use(item, count) end)
+        if event.UseInterval > 0 then return prepare(item, 1) end
+        how_many(item, 'Use', 'USE', function(count) prepare(item, count) end)
     end
 end
 
@@ -40,11 +54,11 @@ local function merge(item)
     end
 end
 
-function Actions.Main(item, view)
+function Actions.Main(item)
     if item.bonuses then return 'WEAR', function() Player.Avatar():DoEquipOnPlayer(item.guid) end end
     if Items.Is(item.row, 'Diamond') then return merge(item) end
     if item.row.IsQuickUse then return keep_at_hand(item) end
-    return use(item, view)
+    return use(item)
 end
 
 function Actions.Improve(item)
@@ -59,8 +73,8 @@ function Actions.TakeOut(item)
     return 'TAKE OUT', function() Player.Avatar():DoMoveBagItemFromWarehouse(item.guid) end
 end
 
-function Actions.Give(item, view)
-    if item.row.CanBeGiving and not item.is_bound then return 'GIVE', function() view.presents:Begin(item) end end
+function Actions.Give(item)
+    if item.row.CanBeGiving and not item.is_bound then return 'GIVE', function() Presents.Begin(item) end end
 end
 
 function Actions.TakeApart(item)

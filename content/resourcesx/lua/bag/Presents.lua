@@ -3,32 +3,8 @@ local Config, Contacts, Items, Player = require 'part/Config', require 'friend/C
 local PlayerCard, Popup, Views, Words = require 'friend/PlayerCard', require 'part/Popup', require 'Views', require 'part/Words'
 
 local Presents = {}
-Presents.__index = Presents
 
-function Presents.New(view)
-    local presents = setmetatable({ view = view }, Presents)
-    view:Hear('PresentItemTask', function(_, ret, count) presents:OnGiven(ret, count) end)
-    return presents
-end
-
-function Presents:Begin(item)
-    local choices = { { name = 'Another player…', about = 'By name or number', is_player = true } }
-    for _, friend in ipairs(Contacts.Of('Friends')) do
-        table.insert(choices, #choices, { name = friend.name, about = 'Your friend', is_player = true, level = friend.level, role = friend.role })
-    end
-    if #choices == 1 then return self:AskName(item) end
-    Views.Open(Views.Choose, 'Give to', choices, function(choice)
-        if choice.role then self:Confirm(item, choice.role, choice.name) else self:AskName(item) end
-    end)
-end
-
-function Presents:AskName(item)
-    Popup.Text({ title = 'Give to', message = 'Who is to have it?', hint = 'Name or player number', button = 'NEXT', limit = 24 }, function(key)
-        PlayerCard.Find(key, function(found) if self.view.is_shown then self:Confirm(item, found.Guid, found.Nick) end end)
-    end)
-end
-
-function Presents:Confirm(item, role, name)
+local function confirm(item, role, name)
     local function give(count) Player.Avatar():DoPresentItem(role, item.guid, count) end
     if item.count > 1 then
         Popup.Amount({ title = 'Give', item = item.id, most = item.count, message = 'For ' .. Words.Plain(name) .. ' to keep.', button = 'GIVE' }, give)
@@ -37,9 +13,28 @@ function Presents:Confirm(item, role, name)
     end
 end
 
-function Presents:OnGiven(ret, count)
-    if ret == 0 then return Popup.Tip(('Your present has arrived: %d of %d for today.'):format(count, Config.Constant('PresentsADay'))) end
-    Popup.Tip(Words.Refusal(ret))
+local function ask_name(item)
+    Popup.Text({ title = 'Give to', message = 'Who is to have it?', hint = 'Name or player number', button = 'NEXT', limit = 24 }, function(key)
+        PlayerCard.Find(key, function(found)
+            if CS.NylUiMgr.Instance:GetViewActive(Views.Bag) then confirm(item, found.Guid, found.Nick) end
+        end)
+    end)
+end
+
+function Presents.Begin(item)
+    local choices = { { name = 'Another player…', about = 'By name or number', is_player = true } }
+    for _, friend in ipairs(Contacts.Of('Friends')) do
+        table.insert(choices, #choices, { name = friend.name, about = 'Your friend', is_player = true, level = friend.level, role = friend.role })
+    end
+    if #choices == 1 then return ask_name(item) end
+    Views.Open(Views.Choose, 'Give to', choices, function(choice)
+        if choice.role then confirm(item, choice.role, choice.name) else ask_name(item) end
+    end)
+end
+
+function Presents.OnGiven(ret, count)
+    if Popup.Refused(ret) then return end
+    Popup.Tip(('Your present has arrived: %d of %d for today.'):format(count, Config.Constant('PresentsADay')))
 end
 
 return Presents

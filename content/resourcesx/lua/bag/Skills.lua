@@ -41,17 +41,7 @@ local function fill(cell, skill)
     cell:Button('Raise', 'RAISE', function() Player.Avatar():DoSkillOnceLevelUp(row.UID) end)
 end
 
-local function tell_result(_, changes)
-    local lines = {}
-    for _, change in ipairs(changes) do
-        local row = CS.Config_UnitsSkillBasis.GetData(change.SkillidAfter)
-        lines[#lines + 1] = ('%s is level %d now.'):format(row and row.SkillName or 'Your skill', change.CurSkillLv)
-    end
-    if #lines > 0 then Popup.Tip(table.concat(lines, ' ')) end
-end
-
-function Skills.New(page, view)
-    view:Hear('SkillUpResult', tell_result)
+function Skills.New(page)
     page:Button('All', 'RAISE ALL', function()
         Popup.Sure('Raise all', 'Raise your skills as far as your gold and scrolls go?', 'RAISE', function() Player.Avatar():DoSkillAutoLevelUp() end)
     end)

@@ -18,18 +18,23 @@ local is_engaged = false
 -- All that his stall has earned, once the server has told.
 local earned = nil
 
+-- Whether his stall may have sold what he has not been told of.
+local may_have_sold = false
+
 -- No push says that others have bought from his stall, hired him or ended his job, so the servers are asked for as long as that may be.
 local function look()
-    if gate.BourseSelfData.StallItemDict.Count > 0 then
+    if may_have_sold then
         gate:DoBourseGetSelfStallInfo()
         gate:DoBourseGetSelfDealRecord()
     end
     if is_engaged or Jobs.has_applied then gate:DoGetMyBeemployeList() end
 end
 
+Events.Hear('MyShopSync', function() may_have_sold = may_have_sold or gate.BourseSelfData.StallItemDict.Count > 0 end)
+
 Events.Hear('MyShopRecordSync', function()
     local before = earned
-    earned = gate.BourseSelfData.TotalDealCurrency
+    earned, may_have_sold = gate.BourseSelfData.TotalDealCurrency, gate.BourseSelfData.StallItemDict.Count > 0
     if before and earned > before then Popup.News(('<color=#5ce08a>Sold:</color> your stall has earned %s gold.'):format(Words.Gold(earned - before))) end
 end)
 

@@ -1,5 +1,6 @@
-local Events, Identity, Lists, Places, Player = require 'Events', require 'shop/Identity', require 'Lists', require 'Places', require 'part/Player'
-local Popup, Room, Views, Words = require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
+local Events, Goods, Identity, Lists = require 'Events', require 'part/Goods', require 'shop/Identity', require 'Lists'
+local OutOfGold, Places, Player, Popup = require 'welfare/OutOfGold', require 'Places', require 'part/Player', require 'part/Popup'
+local Room, Views, Words = require 'table/Room', require 'Views', require 'part/Words'
 
 Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
 
@@ -27,11 +28,41 @@ Events.Hear('PayCompleteTask', function(id)
     ask_for_cards()
 end)
 
+Events.Hear('ChargePrivilegeRewardTask', function(ret, _, rewards)
+    if not Popup.Refused(ret) then Popup.Rewards(Goods.Things(rewards)) end
+end)
+
+-- None for a prize that the table does not know: it has been given, but cannot be shown.
+local function prize(id, index, count)
+    local dip = CS.Config_DrawReward.GetData(id)
+    local unit = dip and index >= 0 and index < #dip.Member.Unit and dip.Member.Unit[index]
+    return unit and { unit.ItemId, count or unit.ItemNum } or nil
+end
+
+Events.Hear('ItemLuckyTask', function(id, results)
+    Popup.Rewards(Lists.Map(results, function(result) return prize(id, result.Index, result.Count) end))
+end)
+
+Events.Hear('CoralDrawTask', function(ret, id, index)
+    if not Popup.Refused(ret) then Popup.Rewards({ prize(id, index) }) end
+end)
+
+Events.Hear('RedPacketDrawTask', function(ret, id, count)
+    if Popup.Refused(ret) then return end
+    local envelope = CS.Config_ObtainEnvelope.GetData(id)
+    -- A table tells by itself what is left.
+    if envelope and Room.energy and not Room.Row() then Room.energy = Room.energy - envelope.Consumption end
+    Popup.Rewards({ { Goods.Envelopes, count } })
+end)
+
+Events.Hear('RedPacketConvertTask', function(ret, id)
+    local offer = CS.Config_RedeemEnvelope.GetData(id)
+    if not Popup.Refused(ret) and offer then Popup.Rewards({ { offer.RedeemProp, offer.RedeemNum } }) end
+end)
+
 -- A table says so itself, with the first shot that he cannot pay.
 Events.Hear('NotifyBankruptcy', function(is_bankrupt)
-    if not is_bankrupt or CS.NylUiMgr.Instance:GetViewActive(Views.Table) then return end
-    Views.Open(Views.Prompt, 'Out of gold', 'Your gold has run out. Help waits among the rewards.', 'REWARDS', 'LATER',
-        function() Views.Open(Views.Rewards) end)
+    if is_bankrupt and not CS.NylUiMgr.Instance:GetViewActive(Views.Table) then OutOfGold.Tell() end
 end)
 
 Events.Hear('RoleChangeInfoTask', function(ret, name)

@@ -24,10 +24,7 @@ end
 
 function Envelopes.New(view, page)
     local self = setmetatable({ view = view, page = page, done = {}, list = page:List('List', fill), offers = page:List('Offers', Entry.Fill) }, Envelopes)
-    view:HearOn(self, {
-        RedPacketEnergyInfoTask = Envelopes.OnReset, RedPacketDrawTask = Envelopes.OnOpened,
-        RedPacketConvertInfoTask = Envelopes.OnCounts, RedPacketConvertTask = Envelopes.OnExchanged,
-    })
+    view:HearOn(self, { RedPacketEnergyInfoTask = Envelopes.OnReset, RedPacketConvertInfoTask = Envelopes.OnCounts })
     return self
 end
 
@@ -63,23 +60,15 @@ function Envelopes:OnReset(ret, seconds)
     if Popup.Refused(ret) then return end
     local time = Words.Now() + seconds
     local function show()
-        self.page:Write('Reset', 'Firing at the tables fills them. They empty in ' .. Words.TimeLeft(time - Words.Now()))
+        self.page:Write('Reset', 'Firing fills all of them, and opening one drains the others.\nThey empty in ' .. Words.TimeLeft(time - Words.Now()))
         if Words.Now() <= time then return end
+        self.view:StopTimer(self.timer)
         Room.energy = 0
         self.view:Renew()
     end
     self.view:StopTimer(self.timer)
-    show()
     self.timer = self.view:Every(1, show)
-end
-
-function Envelopes:OnOpened(ret, id, count)
-    if Popup.Refused(ret) then return end
-    local envelope = CS.Config_ObtainEnvelope.GetData(id)
-    -- A table tells by itself what is left.
-    if envelope and Room.energy and not Room.Row() then Room.energy = Room.energy - envelope.Consumption end
-    self:Refresh()
-    Popup.Rewards({ { Goods.Envelopes, count } })
+    show()
 end
 
 function Envelopes:OnCounts(ret, counts)
@@ -87,14 +76,6 @@ function Envelopes:OnCounts(ret, counts)
     self.done = {}
     for _, count in ipairs(counts) do self.done[count.ConvertUid] = count.ConvertCount end
     self:Refresh()
-end
-
-function Envelopes:OnExchanged(ret, id, count)
-    if Popup.Refused(ret) then return end
-    local offer = CS.Config_RedeemEnvelope.GetData(id)
-    self.done[id] = count
-    self:Refresh()
-    if offer then Popup.Rewards({ { offer.RedeemProp, offer.RedeemNum } }) end
 end
 
 return Envelopes

@@ -1,5 +1,5 @@
 -- Draws for gold, envelopes and coral, with their chances.
-local Config, Goods, Items, Lists = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'Lists'
+local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'bag/Items'
 local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local LuckyDips = {}
@@ -46,20 +46,7 @@ local function fill(cell, dip)
     end)
 end
 
--- None for a prize that the table does not know: it has been given, but cannot be shown.
-local function prize(id, index, count)
-    local dip = CS.Config_DrawReward.GetData(id)
-    local unit = dip and index >= 0 and index < #dip.Member.Unit and dip.Member.Unit[index]
-    return unit and { unit.ItemId, count or unit.ItemNum } or nil
-end
-
-function LuckyDips.New(view, page)
-    view:Hear('ItemLuckyTask', function(_, id, results)
-        Popup.Rewards(Lists.Map(results, function(result) return prize(id, result.Index, result.Count) end))
-    end)
-    view:Hear('CoralDrawTask', function(_, ret, id, index)
-        if not Popup.Refused(ret) then Popup.Rewards({ prize(id, index) }) end
-    end)
+function LuckyDips.New(_, page)
     return setmetatable({ list = page:List('List', fill) }, LuckyDips)
 end
 

@@ -31,7 +31,7 @@ end
 function Vip.New(view, page)
     local self = setmetatable({ page = page, levels = page:List('Levels', fill_level) }, Vip)
     self.cards = page:List('Cards', Entry.Fill, { empty = 'A card brings gold every day. Yours will appear here.' })
-    view:HearOn(self, { ChargePrivilegeInfoTask = Vip.OnCards, ChargePrivilegeRewardTask = Vip.OnReward })
+    view:HearOn(self, { ChargePrivilegeInfoTask = Vip.OnCards })
     return self
 end
 
@@ -47,10 +47,6 @@ Vip.Show = Vip.Refresh
 
 function Vip:OnCards(ret, cards)
     if not Popup.Refused(ret) then self.cards:Show(Lists.Map(cards, card_entry)) end
-end
-
-function Vip:OnReward(ret, _, rewards)
-    if not Popup.Refused(ret) then Popup.Rewards(Goods.Things(rewards)) end
 end
 
 return Vip

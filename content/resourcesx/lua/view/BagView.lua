@@ -1,13 +1,10 @@
 local Actions, Config, Goods, Items = require 'bag/Actions', require 'part/Config', require 'part/Goods', require 'bag/Items'
-local Player, Popup, Presents, Views = require 'part/Player', require 'part/Popup', require 'bag/Presents', require 'Views'
+local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 local Window, Words, Workshop = require 'part/Window', require 'part/Words', require 'bag/Workshop'
 
 local BagView = {}
 
 local BUTTONS = 6
-
--- What the rings of a target pay.
-local PRIZES = { [CS.ZqCurrencyType.GambleGold.Value] = Goods.Gold, [CS.ZqCurrencyType.GambleGem.Value] = Goods.Gems }
 
 -- The bags by their tab, and the actions of each by their button.
 local BAGS = {
@@ -27,13 +24,9 @@ function BagView:OnInit()
     self.shelf, self.details = self.panel:At('Shelf'), self.panel:At('Shelf/Details/Some')
     self.tabs = self.panel:Tabs('Tabs', { 'Bag', 'Warehouse', 'For tasks', 'Workshop' }, function() self:Turn() end)
     self.places = self.shelf:List('Places', fill_place, { key = 'key', choose = function() self:ShowDetails() end })
-    self.workshop, self.presents = Workshop.New(self.panel:At('Workshop')), Presents.New(self)
+    self.workshop = Workshop.New(self.panel:At('Workshop'))
     self.panel:OnClick('Store', function() Views.Open(Views.Shop) end)
     self.shelf:Button('Sort', 'SORT', function() Player.Avatar():DoBagSort(self.bag.type) end)
-    self:Hear('AvatarItemUsePrepare', self.OnPrepared)
-    self:Hear('ShootArrowTask', function(_, _, _, currency, value)
-        if PRIZES[currency] then Popup.Rewards({ { PRIZES[currency], value } }, 'On target!') end
-    end)
     Items.Watch(self, { 'BagMaxSizeChangeSync', 'QuickUseItemSet' })
 end
 
@@ -90,7 +83,7 @@ function BagView:ShowActions(item)
     local shown = {}
     for number = 1, BUTTONS do
         local action, label, call = self.bag.actions[number], nil, nil
-        if action then label, call = action(item, self) end
+        if action then label, call = action(item) end
         self.details:SetActive('Action' .. number, label)
         if label then
             self.details:Button('Action' .. number, label, call)
@@ -116,18 +109,6 @@ function BagView:Enlarge(type, size)
             Player.Avatar():DoBagEnlargeGrid(type, chosen.is_all)
         end)
     end)
-end
-
-function BagView:Use(item, count)
-    self.using = { guid = item.guid, count = count }
-    Player.Avatar():DoItemUsePrepare(item.guid)
-end
-
-function BagView:OnPrepared(guid)
-    local using = self.using
-    if not using or using.guid ~= guid then return end
-    self.using = nil
-    Player.Avatar():DoItemUseDoEvent(guid, using.count)
 end
 
 return BagView
