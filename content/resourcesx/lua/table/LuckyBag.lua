@@ -11,6 +11,14 @@ local function send(command)
     Player.Avatar():OnCellExtend(command, '')
 end
 
+-- Tells what was in a bag, also if the player has left the table.
+function LuckyBag.OnOpened(ret, command, answer)
+    if command ~= OPEN or Popup.Refused(ret) then return end
+    local opened, gold = answer:match(',(%d+),(%d+)')
+    local bag = opened and Config.Rows(CS.Config_LuckyBag)[tonumber(opened)]
+    if bag then Popup.Rewards({ { Goods.Gold, tonumber(gold) } }, bag.LuckyBagName) end
+end
+
 function LuckyBag.New(view)
     local self = setmetatable({ button = view.parts:At('LuckyBag'), bags = Config.Rows(CS.Config_LuckyBag), waiting = 0 }, LuckyBag)
     self.button:SetActive('', false)
@@ -21,7 +29,7 @@ function LuckyBag.New(view)
     end)
     view:Hear('AvatarExtendCmdTask', function(_, ret, command, answer)
         if command ~= ASK and command ~= OPEN then return end
-        if ret > 0 then CS.Requests.Refuse() else self:OnAnswer(command == OPEN, answer) end
+        if ret > 0 then CS.Requests.Refuse() else self:OnAnswer(answer) end
     end)
     -- The game says so when its count has reached another bag. For envelopes it names the gold that was spent.
     view:Listen(CS.EventTriggerType.NetGoldConsume, function(_, spent)
@@ -34,12 +42,10 @@ function LuckyBag:Fetch()
     send(ASK)
 end
 
-function LuckyBag:OnAnswer(was_opened, answer)
-    local played, opened, gold = answer:match('(%d+),(%d+),(%d+)')
+function LuckyBag:OnAnswer(answer)
+    local played, opened = answer:match('(%d+),(%d+)')
     if not played then return end
     played, opened = tonumber(played), tonumber(opened)
-    if was_opened then Popup.Rewards({ { Goods.Gold, tonumber(gold) } }, self.bags[opened].LuckyBagName) end
-
     local button, next_bag, full = self.button, self.bags[opened + 1], 0
     for _, bag in ipairs(self.bags) do
         if bag.OnlineTime <= played then full = full + 1 end

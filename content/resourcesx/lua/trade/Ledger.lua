@@ -6,7 +6,7 @@ Ledger.__index = Ledger
 
 local PAGE_SIZE = 20
 
--- The view or its page has to call Fetch in its own.
+-- The Fetch of the view, or of its page, has to call that of the ledger.
 function Ledger.New(view, page)
     local ledger = setmetatable({ view = view, page = page, list = page:List('List', Entry.Fill) }, Ledger)
     ledger.pager = page:Pager('Pager', function(number) ledger:Turn(number) end)

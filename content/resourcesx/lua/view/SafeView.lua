@@ -39,7 +39,7 @@ function SafeView:OnInit()
     self:Hear('WarehouseInfo', self.OnInfo)
     self:Hear('WarehouseOperation', self.OnMoved)
     self:Hear('QueryRoleTask', self.OnFound)
-    self:Hear('WarehouseTransfer', self.OnSent)
+    self:Hear('WarehouseTransfer', function() Player.Avatar():OnWarehouseFetchInfo() end)
     self:Hear('WarehouseTransferRecord', self.OnRecords)
     -- Mail is how he learns of a transfer.
     self:Hear('NewMailRecieved', function() if self.state == 'open' then Player.Avatar():OnWarehouseFetchInfo() end end)
@@ -211,12 +211,6 @@ function SafeView:OnFound(source, found)
     Popup.Sure('Send gold', ('Send %s to %s, player %d?'):format(gold(amount), Words.Plain(receiver.Nick), receiver.UserId), 'SEND', function()
         Player.Avatar():OnWarehouseTransfer(receiver.RoleGuid, amount)
     end)
-end
-
-function SafeView:OnSent(ret, amount)
-    if self:Refused(ret, 'Transfer') then return end
-    Popup.Tip(('You have sent %s.'):format(gold(amount)))
-    Player.Avatar():OnWarehouseFetchInfo()
 end
 
 function SafeView:OnRecords(ret, start, records)
