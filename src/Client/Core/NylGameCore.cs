@@ -61,8 +61,10 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 
     [ForOthers]
     public int Width => (int)WindowSize.X;
+
     [ForOthers]
     public int Height => (int)WindowSize.Y;
+
     public float ScreenRatio => WindowSize.X / WindowSize.Y;
     public float CanvasRealWidth => ScreenRatio < WideScreen ? 1920 : ScreenRatio * 1080;
     public float CanvasRealHeight => ScreenRatio < WideScreen ? 1920 / ScreenRatio : 1080;

@@ -6,7 +6,8 @@ namespace Oxnyl.Server;
 
 /// <summary>
 /// Has a server do what the protocol allows, but it does not do by itself. Of what a request brings its sender, the reply comes first and the rest later, or
-/// the other way round, in turns. And each kind of request is refused the second time, with other values in the reply than those in force.
+/// the other way round, in turns. Each kind of request is refused the second time, with other values in the reply than those in force. And what is in a room
+/// is told already while its scene loads.
 /// </summary>
 public sealed class Contrariness
 {
@@ -46,6 +47,8 @@ public sealed class Contrariness
         var (send, sent) = (player.Send, new List<(int Id, IMessage Message)>());
         player.Send = (id, message) => sent.Add((id, message));
         answer();
+        if (player.Destination != null)
+            _world.Rooms.Enter(player);
         player.Send = send;
         kind.Refusal ??= RefusalLike(call.Answer);
 
