@@ -20,7 +20,7 @@ public abstract class GameService
     /// <summary>All that it answers, and whether that is said in a monster's name.</summary>
     public IReadOnlyList<(MsgId Id, Type Message, bool IsOfMonster)> Requests => _requests;
 
-    /// <summary>Takes what comes from the gate.</summary>
+    /// <summary>Takes what comes from the gate. <see cref="Contrariness"/> puts itself in between.</summary>
     internal Action<Call, ByteString> Receive { get; set; }
 
     protected GameWorld World { get; }

@@ -23,7 +23,7 @@ public sealed class Player
     /// <summary>The room whose scene his client is loading; a place is kept for him there.</summary>
     public Room? Destination { get; internal set; }
 
-    /// <summary>The way to the client, by the packet's number.</summary>
+    /// <summary>Sends a packet. <see cref="Contrariness"/> puts itself in between.</summary>
     internal Action<int, IMessage> Send { get; set; }
 
     /// <summary>Sends to the client itself.</summary>
