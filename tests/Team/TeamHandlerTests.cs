@@ -96,6 +96,16 @@ public sealed class TeamHandlerTests : IDisposable
     }
 
     [Fact]
+    public void A_team_goes_on_looking_for_members_though_its_record_does_not_say_so()
+    {
+        Receive(CbTeamBaseInfoSync, new BC_TeamBaseInfoSync { TeamBaseInfo = new() { TeamGuid = 5, IsInmatch = true } });
+        Receive(CbGetSelfTeamInfo, new BC_SelfTeamInfoSync { Team = Record() });
+        Assert.True(Team.m_IsInMatch);
+        Receive(CbGetSelfTeamInfo, new BC_SelfTeamInfoSync { Team = new() { TeamGuid = 6 } });
+        Assert.False(Team.m_IsInMatch);
+    }
+
+    [Fact]
     public void Records_without_a_guid_add_nobody_and_erase_nothing()
     {
         Receive(CbTeamApplySync, new BC_TeamApplySync { ApplyInfo = new() });
