@@ -12,6 +12,7 @@ namespace Oxnyl.Tests.Goals;
 public sealed class GoalScreenTests
 {
     const int Tasks = 300031, Events = 301031, Ranks = 302031, TaskButton = 303031, Form = 304031, Welfare = 52031;
+    const int LookAtRanks = 22;
 
     [Fact]
     public void Catching_fish_completes_a_task_that_pays_and_earns_a_title_and_a_rank()
@@ -58,6 +59,47 @@ public sealed class GoalScreenTests
         game.Open("Right/Events", Events);
         game.Click(Events, "GO", "Warm up");
         game.Await(TaskButton);
+    }
+
+    [Fact]
+    public void What_waits_among_the_tasks_is_marked_though_nobody_looks_at_them()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.Open("Bottom/Tasks", Tasks);
+        game.Click(Tasks, "Give up", "Fire 50 shots");
+        game.Click(Prompt, "GIVE UP");
+        Views.Hide(Tasks);
+        game.RunUntil(() => game.NewsOf("Bottom/Tasks") == "1");
+
+        game.OnServer((world, role) => TaskFeature.Assign(role, world.Tables.Row<Config_GrowMission>(LookAtRanks)!));
+        game.AwaitAnswers();
+        game.Open("Left/Ranks", Ranks);
+        game.RunUntil(() => game.NewsOf("Bottom/Tasks") == "2");
+
+        // What is named no more is gone, and what the tables do not know is nothing.
+        Self.Receive(MsgId.CcTaskFetchReceivableList, new CC_TaskFetchReceivableListResp { ReceivableTasks = { 999 } });
+        game.RunUntil(() => game.NewsOf("Bottom/Tasks") == "1");
+        Self.Receive(MsgId.CcTaskSyncInfo, new CC_TaskSyncInfoResp());
+        game.RunUntil(() => game.NewsOf("Bottom/Tasks") == "");
+    }
+
+    [Fact]
+    public void The_ranks_show_gold_in_the_players_unit()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        Config_Constant.GetData(236034)!.Value = 0.01f;
+        try
+        {
+            game.Open("Left/Ranks", Ranks);
+            game.Click(Ranks, "Gold");
+            game.RunUntil(() => game.TextOf(Ranks, "Panel/Thebest/Own/Value") == "200");
+        }
+        finally
+        {
+            Config_Constant.CleanData();
+        }
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public sealed class HomeHandlerTests : IDisposable
         { CbBuyCommunityHouse, new CB_BuyCommunityHouseResp { Ret = -1 }, "BuyHouse*" },
         { CbSendCommunityHouseChange, new CB_CommunityHouseChangeSync { Communitynumber = 1, Streetnumber = 2, Houseindex = 3, Ownerguid = 4 },
             "ChangeHouseOwner* 1 2 3 4" },
-        { CbGetHomeBaseInfo, new CB_GetHomeBaseInfoResp { Ret = 2, Ownerguid = Other, ShowEnterinfo = true }, "error 2, GetHomeBaseInfo* 12 True" },
+        { CbGetHomeBaseInfo, new CB_GetHomeBaseInfoResp { Ret = 2, Ownerguid = Other, ShowEnterinfo = true }, "GetHomeBaseInfo* 12 True" },
         { CbGetCommunityHouseInfo, new CB_GetCommunityHouseInfoResp { HomeUid = 1, OwnerName = "Finn", FurnitureCount = 2, Charm = 3, Prosperity = 4 },
             "BhvGetCommunityHouseInfo* 1 Finn 2 3 4" },
         { CbHomeChangeToTitleDeed, new CB_HomeChangeToTitleDeedResp(), "ChangeToTitleDeed*" },
@@ -122,8 +122,9 @@ public sealed class HomeHandlerTests : IDisposable
     }
 
     [Fact]
-    public void A_move_leaves_the_callers_place_alone()
+    public void A_move_takes_a_place_and_leaves_it_alone()
     {
+        Assert.Throws<NullReferenceException>(() => _gate.EditCustomUnit(1, null!, 0));
         var place = _gate.m_HomeLandInfo!.m_Furnitures[1].m_Postion!;
         _gate.HomeLandEditFurniture(1, 1, place, 0, 0);
         _gate.HomeLandDelFurniture(1, 2);

@@ -3,8 +3,11 @@ local guarded = require 'Guarded'
 
 local Events = {}
 
--- Models that say by themselves when they have changed, as most of what the servers tell of them raises no event.
-local MODELS = { ContactsChange = CS.FriendManager.Changed, ActivityChange = CS.ActivityInfo.Changed }
+-- What tells of those messages of the servers that raise no event. It brings nothing along: the models have changed.
+local SIGNALS = {
+    ContactsChange = CS.FriendManager.Changed, ActivityChange = CS.ActivityInfo.Changed, HomeChange = CS.HomeInfo.Changed,
+    TasksNamed = CS.Avatar.TasksNamed, OffersNamed = CS.Avatar.OffersNamed,
+}
 
 -- For each event: the one callback that the game knows, and the listeners behind it.
 local channels = {}
@@ -36,18 +39,18 @@ local function open(event)
     channel.callback = function(entity, args) tell(channel, entity, args) end
     channels[event] = channel
     -- AddCall would replace the game's own callback.
-    if MODELS[event] then MODELS[event]:Add(channel.callback) else CS.EntityDeal.Instance:AddMoreCall(event, channel.callback) end
+    if SIGNALS[event] then SIGNALS[event]:Add(channel.callback) else CS.EntityDeal.Instance:AddMoreCall(event, channel.callback) end
     return channel
 end
 
 local function close(event)
     local callback = channels[event].callback
-    if MODELS[event] then MODELS[event]:Remove(callback) else CS.EntityDeal.Instance:RemoveMoreCall(event, callback) end
+    if SIGNALS[event] then SIGNALS[event]:Remove(callback) else CS.EntityDeal.Instance:RemoveMoreCall(event, callback) end
     channels[event] = nil
 end
 
 function Events.Hear(event, call)
-    if type(event) == 'string' and not MODELS[event] then event = CS.EntityEventType[event] end
+    if type(event) == 'string' and not SIGNALS[event] then event = CS.EntityEventType[event] end
     local channel = channels[event] or open(event)
     local listener = { event = event, call = call }
     channel.listeners = without(channel.listeners)

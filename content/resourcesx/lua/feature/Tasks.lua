@@ -7,6 +7,10 @@ Places.Add { name = 'Tasks', icon = 'UI/Icon/tasks', side = 'Bottom', order = 30
 Places.Add { name = 'Events', icon = 'UI/Task/events', side = 'Right', order = 30, view = Views.Activities }
 Places.Add { name = 'Ranks', icon = 'UI/Rank/cup', side = 'Left', order = 30, view = Views.Ranks }
 
+-- All are named anew, one by one.
+Events.Hear('TasksNamed', Tasks.BeginRunning)
+Events.Hear('OffersNamed', function() Tasks.offered = {} end)
+
 Events.Hear('AvataSyncTask', function(record)
     if Tasks.Keep(record) then Popup.News('<color=#5ce08a>Task done:</color> ' .. Tasks.Of(record.TaskId).title) end
 end)
@@ -17,14 +21,20 @@ Events.Hear('AvatarReceiveTask', function(id, ret)
     if not Popup.Refused(ret) then Tasks.Begin(id) end
 end)
 
+-- It is offered again, or the next one is, which counts also if nobody looks any more.
+local function finish(id)
+    Tasks.running[id] = nil
+    Tasks.Ask()
+end
+
 Events.Hear('AvatarCompleteTask', function(id, ret)
     if Popup.Refused(ret) or not Tasks.Of(id) then return end
-    Tasks.running[id] = nil
     Popup.Rewards(Tasks.Of(id).things)
+    finish(id)
 end)
 
 Events.Hear('AvatarDiscardTask', function(id, ret)
-    if not Popup.Refused(ret) then Tasks.running[id] = nil end
+    if not Popup.Refused(ret) then finish(id) end
 end)
 
 local count_anew = Soon(function() Places.SetNews('Tasks', Tasks.Waiting()) end)

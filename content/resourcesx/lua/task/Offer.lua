@@ -1,5 +1,5 @@
 -- ui/task/offer, and what all goals and rewards share.
-local Goods, Lists = require 'part/Goods', require 'Lists'
+local Goods, Lists, Words = require 'part/Goods', require 'Lists', require 'part/Words'
 
 local Offer = {}
 
@@ -29,7 +29,7 @@ function Offer.Sorted(offers)
     return sorted
 end
 
--- offer: title and, as it has them, icon or else fish (its id), is_dim, note, done and total (with text), things, is_done, and what its buttons do:
+-- offer: title and, as it has them, icon or else fish (its id), is_dim, note, done and total (with text, or is_gold), things, is_done, and what its buttons do:
 --   claim, the golden one; press, the calm one, with its label (dark without press); other, a second one, with other_label
 function Offer.Fill(cell, offer)
     cell:Picture('Icon', offer.icon or Goods.Of(offer.things[1][1]).icon)
@@ -40,7 +40,10 @@ function Offer.Fill(cell, offer)
     cell:SetActive('Words/Note', offer.note)
     cell:Write('Words/Note', offer.note or '')
     cell:SetActive('Words/Progress', offer.total and not offer.is_done)
-    if offer.total then cell:Progress('Words/Progress', offer.done, offer.total, offer.text) end
+    if offer.total then
+        local text = offer.is_gold and Words.Gold(math.min(offer.done, offer.total)) .. ' / ' .. Words.Gold(offer.total) or offer.text
+        cell:Progress('Words/Progress', offer.done, offer.total, text)
+    end
     cell:Items('Things', offer.things or {})
     cell:SetActive('Done', offer.is_done)
     cell:SetActive('Claim', offer.claim)

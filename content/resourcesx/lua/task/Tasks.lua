@@ -2,7 +2,7 @@
 local Goods, Lists, Player, Words = require 'part/Goods', require 'Lists', require 'part/Player', require 'part/Words'
 
 local Tasks = {
-    EVENTS = { 'AvataSyncTask', 'AvatarTaskFetchReceivable', 'AvatarReceiveTask', 'AvatarCompleteTask', 'AvatarDiscardTask' },
+    EVENTS = { 'TasksNamed', 'OffersNamed', 'AvataSyncTask', 'AvatarTaskFetchReceivable', 'AvatarReceiveTask', 'AvatarCompleteTask', 'AvatarDiscardTask' },
     -- By id: { is_met, progress }, and true.
     running = {},
     offered = {},
@@ -20,7 +20,7 @@ local function goal_of(condition)
     local total, id = tonumber(words[#words - 1]), #words > 1 and tonumber(words[0])
     local amount = Words.Number(total)
     if kind == 'Attack' then return { total = total, icon = 'Gun/popper-barrel', text = ('Fire %s shots'):format(amount) } end
-    if kind == 'ConsumeGold' then return { total = total, icon = 'UI/Icon/Item/coins', text = ('Fire shots worth %s gold'):format(amount) } end
+    if kind == 'ConsumeGold' then return { total = total, icon = 'UI/Icon/Item/coins', text = ('Fire shots worth %s gold'):format(Words.Gold(total)), is_gold = true } end
     if kind == 'UseProp' then return { total = total, icon = Goods.Of(id).icon, text = ('Use %s × %s'):format(amount, Goods.Of(id).name) } end
     local fish = id and '× ' .. CS.Config_MonsterBasis.GetData(id).MonsterName or 'fish'
     return { total = total, icon = 'UI/Task/fish', fish = id, text = ('Catch %s %s'):format(amount, fish) }
@@ -28,7 +28,7 @@ end
 
 local described = {}
 
--- What the table says of a task: { id, title, icon, fish, total, things, goals }. None, if it does not know it.
+-- What the table says of a task: { id, title, icon, fish, total, is_gold, things, goals }. None, if it does not know it.
 function Tasks.Of(id)
     if described[id] then return described[id] end
     local row, task, texts = CS.Config_GrowMission.GetData(id), { id = id, total = 0, goals = {} }, {}
@@ -38,9 +38,17 @@ function Tasks.Of(id)
         task.goals[#task.goals + 1], texts[#texts + 1], task.total = goal, goal.text, task.total + goal.total
     end
     task.title, task.things = table.concat(texts, ', '), { { row.RewardID, row.RewardNum } }
-    task.icon, task.fish = task.goals[1].icon, task.goals[1].fish
+    task.icon, task.fish, task.is_gold = task.goals[1].icon, task.goals[1].fish, task.goals[1].is_gold
     described[id] = task
     return task
+end
+
+-- The player looks at a view, which may be what a task wants.
+function Tasks.OnSeen(view)
+    for id, task in pairs(Tasks.running) do
+        local is_goal = not task.is_met and Tasks.Of(id).goals[1].view == view
+        if is_goal then Player.Avatar():AvatarTaskTriggerComplete(view, 0) end
+    end
 end
 
 function Tasks.Ask()
@@ -48,19 +56,15 @@ function Tasks.Ask()
     Player.Avatar():GetSceneTask()
 end
 
--- When "running" and "offered" were named last, and what ran before.
-local named_at, before = {}, {}
+-- What ran when the servers last named all that do.
+local before = {}
 
--- A message names all tasks that run, or all that are offered, one by one within a frame. What it leaves out has ended.
-local function begin_list(kind)
-    if named_at[kind] == Time.Frame then return end
-    if kind == 'running' then before = Tasks.running end
-    named_at[kind], Tasks[kind] = Time.Frame, {}
+function Tasks.BeginRunning()
+    before, Tasks.running = Tasks.running, {}
 end
 
 function Tasks.KeepOffer(id)
-    begin_list('offered')
-    Tasks.offered[id] = true
+    Tasks.offered[id] = Tasks.Of(id) and true
 end
 
 -- The player has accepted it. What the servers say of it may have come before.
@@ -71,7 +75,6 @@ end
 
 -- Answers whether its goals have been met just now.
 function Tasks.Keep(record)
-    begin_list('running')
     if not Tasks.Of(record.TaskId) then return end
     local known, task = Tasks.running[record.TaskId] or before[record.TaskId], { is_met = record.State == CS.TaskState.End.Value, progress = 0 }
     for _, goal in ipairs(record.TaskGoalStates) do task.progress = task.progress + goal.Progress end

@@ -48,7 +48,8 @@ function ActivityView:ShowActivities()
         local done = counts[row.UID] or 0
         offers[number] = {
             title = row.Name, icon = row.ImagePath, note = ('%s  ·  <color=#ffe27a>+%d activity</color>'):format(row.Des, row.Activeness),
-            done = done, total = row.Amount, is_done = done >= row.Amount, label = 'GO', press = function() self:Begin(row) end,
+            done = done, total = row.Amount, is_gold = row.Goal == CS.GoalKind.GoldWon or row.Goal == CS.GoalKind.GoldSpent,
+            is_done = done >= row.Amount, label = 'GO', press = function() self:Begin(row) end,
         }
     end
     self.activities:Show(Offer.Sorted(offers))
@@ -83,6 +84,7 @@ end
 
 function ActivityView:EnterTrial(room)
     Activities.wanted_trial = room.SceneID
+    Views.Open(Views.Waiting)
     Press.Ask(function() Player.Avatar():EnterInfiniteTrial(room.UID) end, function(is_refused)
         if is_refused then Activities.wanted_trial = nil end
     end)

@@ -1,25 +1,30 @@
 local Lists, Player, PlayerCard = require 'Lists', require 'part/Player', require 'friend/PlayerCard'
-local Window, Words = require 'part/Window', require 'part/Words'
+local Tasks, Window, Words = require 'task/Tasks', require 'part/Window', require 'part/Words'
 
 local RankView = {}
 
 local Rank, Pool = CS.ZqRankType, CS.ZqPrizePoolRankType
 
+-- Each kind with its number and, if it has one, its caption. Some are counted in gold.
 local RANKS = {
     { 'Level', Rank.Level, 'The most seasoned captains' },
     { 'Strength', Rank.AllFightForce, 'By level and equipment' },
-    { 'Gold', Rank.GambleGold, 'The gold that they carry' },
-    { 'Stakes', Rank.Consumption, 'All the gold that they have fired' },
+    { 'Gold', Rank.GambleGold, 'The gold that they carry', is_gold = true },
+    { 'Stakes', Rank.Consumption, 'All the gold that they have fired', is_gold = true },
     { 'Envelopes', Rank.Redpacket, 'All the envelopes that they have got' },
-    { 'Homes', Rank.HomelandWorth, 'What their homes are worth' },
+    { 'Homes', Rank.HomelandWorth, 'What their homes are worth', is_gold = true },
     { 'Prosperity', Rank.HomelandProsperity, 'How their homes prosper' },
     { 'Guilds', Rank.Family, 'The presidents, by the levels of all their members' },
 }
 local POOLS = {
-    { 'Gold: day', Pool.WinGoldDaily }, { 'Gold: week', Pool.WinGoldWeekly },
+    { 'Gold: day', Pool.WinGoldDaily, is_gold = true }, { 'Gold: week', Pool.WinGoldWeekly, is_gold = true },
     { 'Envelopes: day', Pool.RedpacketDaily }, { 'Envelopes: week', Pool.RedpacketWeekly },
 }
 local METALS = { CS.Color(1, 0.8, 0.22, 1), CS.Color(0.8, 0.88, 0.96, 1), CS.Color(0.92, 0.58, 0.32, 1) }
+
+local function value_of(row, kind)
+    return kind.is_gold and Words.Gold(row.Value) or Words.Number(row.Value)
+end
 
 local function is_own(line)
     return line.guid == CS.Gate.Instance.PlayerEntityID
@@ -33,7 +38,7 @@ local function fill(cell, line)
     cell:Head('Head', line.photo)
     cell:WritePlain('Name', line.name)
     cell:WritePlain('Note', line.note)
-    cell:Write('Value', line.value and Words.Number(line.value) or '')
+    cell:Write('Value', line.value or '')
     cell:OnClick('', function() PlayerCard.Open(line.guid) end)
 end
 
@@ -57,6 +62,7 @@ function RankView:NewBoard(path, kinds)
 end
 
 function RankView:OnShow()
+    Tasks.OnSeen(self.id)
     self:Ask()
     self:Every(1, self.CountDown)
 end
@@ -83,17 +89,17 @@ function RankView:OnRanks(type, rows)
     local kind, lines = RANKS[self.best.kinds.number], {}
     if type ~= kind[2] then return end
     for _, row in ipairs(rows) do
-        lines[#lines + 1] = { guid = row.RoleGuid, place = row.Rank, name = row.NickName, photo = row.Photo, note = row.FamilyName, value = row.Value }
+        lines[#lines + 1] = { guid = row.RoleGuid, place = row.Rank, name = row.NickName, photo = row.Photo, note = row.FamilyName, value = value_of(row, kind) }
     end
     self.best.part:Write('Caption', kind[3])
     self:ShowLines(self.best, lines)
 end
 
-local function prize_lines(rows)
+local function prize_lines(rows, kind)
     local lines = {}
     for _, row in ipairs(rows) do
         lines[#lines + 1] = {
-            guid = row.RoleGuid, place = row.Rank, name = row.RoleName, photo = row.HeadImgUrl, value = row.Value,
+            guid = row.RoleGuid, place = row.Rank, name = row.RoleName, photo = row.HeadImgUrl, value = value_of(row, kind),
             note = row.Prize > 0 and ('Prize: %s gold (%s)'):format(Words.Gold(row.Prize), row.PrizePercent) or '',
         }
     end
@@ -101,8 +107,9 @@ local function prize_lines(rows)
 end
 
 function RankView:OnPool(type, gold, seconds, rows, last_rows)
-    if type ~= POOLS[self.pools.kinds.number][2].Value then return end
-    self.pool = { gold = gold, ends = Words.Now() + math.max(1, seconds), lines = prize_lines(rows), last_lines = prize_lines(last_rows) }
+    local kind = POOLS[self.pools.kinds.number]
+    if type ~= kind[2].Value then return end
+    self.pool = { gold = gold, ends = Words.Now() + math.max(1, seconds), lines = prize_lines(rows, kind), last_lines = prize_lines(last_rows, kind) }
     self:ShowPool()
 end
 

@@ -47,7 +47,7 @@ end
 
 local function running_offer(task, state)
     local avatar = Player.Avatar()
-    local offer = { title = task.title, icon = task.icon, fish = task.fish, things = task.things, done = state.progress, total = task.total }
+    local offer = { title = task.title, icon = task.icon, fish = task.fish, things = task.things, done = state.progress, total = task.total, is_gold = task.is_gold }
     if state.is_met then
         offer.claim = function() avatar:AvatarCompleteTask(task.id) end
         return offer
@@ -60,10 +60,7 @@ local function running_offer(task, state)
         if goal.talk then
             offer.label, offer.press = 'READ', function() read(task, goal.talk) end
         elseif goal.view then
-            offer.label, offer.press = 'GO', function()
-                Views.Open(goal.view)
-                avatar:AvatarTaskTriggerComplete(goal.view, 0)
-            end
+            offer.label, offer.press = 'GO', function() Views.Open(goal.view) end
         end
     end
     return offer

@@ -1,7 +1,10 @@
 -- What the player types for a binding or a gift. Nothing of it is kept.
 local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 
-local Forms = {}
+local Forms = {
+    -- Another platform's account has been bound. No record tells of an earlier one.
+    has_account = false,
+}
 
 local DEVICE_ACCOUNT = 1
 
@@ -45,7 +48,10 @@ function Forms.Account()
         title = 'Another account', message = 'Type the sign-in code that the other platform shows you.', fields = { 'Sign-in code' }, button = 'BIND',
         answer = 'BindOpenAccount', is_secret = true,
         send = function(code) Player.Avatar():BindOpenAccount(DEVICE_ACCOUNT, code, '') end,
-        done = function() Popup.Tip('The account is bound.') end,
+        done = function()
+            Forms.has_account = true
+            Popup.Tip('The account is bound.')
+        end,
     })
 end
 

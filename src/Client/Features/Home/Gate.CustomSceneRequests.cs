@@ -9,10 +9,10 @@ public partial class Gate
         BaseRPC<CB_EnterCustomSceneReq>(MsgId.CbEnterCustomScene, m => (m.SceneId, m.SceneOwner, m.EditModel) = (sceneId, sceneOwner, isEditModel));
 
     public void EditCustomUnit(long guid, Vector3 pos, float angle) =>
-        EditUnit(m => (m.Anslysis, m.UnitGuid, m.Pos, m.Angle) = (EditKind.Move, guid, pos, angle));
+        EditUnit(m => (m.Anslysis, m.UnitGuid, m.Pos, m.Angle) = (EditKind.Move, guid, pos.Clone(), angle));
 
     public void AddCustomUnit(int clientIndex, int unitId, Vector3 pos, float angle) =>
-        EditUnit(m => (m.Anslysis, m.UnitId, m.Pos, m.Angle, m.ClientIndex) = (EditKind.Add, unitId, pos, angle, clientIndex));
+        EditUnit(m => (m.Anslysis, m.UnitId, m.Pos, m.Angle, m.ClientIndex) = (EditKind.Add, unitId, pos.Clone(), angle, clientIndex));
 
     public void ReplaceCustomUnit(long guid, int unitId) => EditUnit(m => (m.Anslysis, m.UnitGuid, m.UnitId) = (EditKind.Replace, guid, unitId));
 

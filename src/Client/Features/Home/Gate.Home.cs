@@ -103,10 +103,11 @@ public partial class Gate
         Raise(EntityEventType.ChangeHouseOwner, push.Communitynumber, push.Streetnumber, push.Houseindex, push.Ownerguid);
     }
 
-    /// <summary>The event comes after a refusal too: scripts may be waiting for it.</summary>
+    /// <summary>Scripts ask often, so a refusal is not shown. The event comes after it too: they may be waiting for it.</summary>
     void HandleGetHomeBaseInfo(CB_GetHomeBaseInfoResp reply)
     {
-        Dbg.Succeeded(reply.Ret);
+        if (reply.Ret > 0)
+            Requests.Refuse();
         if (reply.Ret == 0)
         {
             var home = new HomeInfo();
@@ -119,7 +120,11 @@ public partial class Gate
         Raise(EntityEventType.GetHomeBaseInfo, reply.Ownerguid, reply.ShowEnterinfo);
     }
 
-    void HandleHomeBaseInfoChange(CB_HomeBaseInfoChangeSync push) => m_SelfHome?.SetHomeInfoChange(push.Type, push.Value);
+    void HandleHomeBaseInfoChange(CB_HomeBaseInfoChangeSync push)
+    {
+        m_SelfHome?.SetHomeInfoChange(push.Type, push.Value);
+        HomeInfo.Changed.Raise();
+    }
 
     void HandleGetCommunityHouseInfo(CB_GetCommunityHouseInfoResp reply)
     {
@@ -129,8 +134,10 @@ public partial class Gate
 
     void HandleHomeChangeDescription(CB_HomeChangeDescriptionResp reply)
     {
-        if (Dbg.Succeeded(reply.Ret))
-            m_SelfHome?.Description = reply.Description;
+        if (!Dbg.Succeeded(reply.Ret))
+            return;
+        m_SelfHome?.Description = reply.Description;
+        HomeInfo.Changed.Raise();
     }
 
     void HandleHomeChangeToTitleDeed(CB_HomeChangeToTitleDeedResp reply)
@@ -184,6 +191,7 @@ public partial class Gate
     {
         m_SelfHome?.VisitedList.Clear();
         m_SelfHome?.VisitedList.AddRange(push.Visitedlist.Select(SimpleHomeRoleInfo.From));
+        HomeInfo.Changed.Raise();
     }
 
     void HandleHalidomInfoChangeSync(BC_HalidomInfoChangeSync push)

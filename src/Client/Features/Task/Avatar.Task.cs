@@ -1,4 +1,5 @@
 using Google.Protobuf.Collections;
+using Oxnyl.Engine;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -23,6 +24,12 @@ public partial class Avatar
     public void AvatarTaskTriggerComplete(int trigger, int index) =>
         CellCall<CC_TriggerComplete>(MsgId.CcTriggerComplete, m => (m.TriggerId, m.TriggerIndex) = (trigger, index));
 
+    /// <summary>Raised before the events of all tasks in progress that the servers name, one by one. Those that they leave out have ended.</summary>
+    public static Signal TasksNamed { get; } = new();
+
+    /// <summary>The same for the tasks that can be taken.</summary>
+    public static Signal OffersNamed { get; } = new();
+
     void RegisterTaskMsg()
     {
         On<CC_TaskSyncInfoResp>(MsgId.CcTaskSyncInfo, OnSyncTaskInfo);
@@ -34,12 +41,14 @@ public partial class Avatar
 
     static void OnSyncTaskInfo(CC_TaskSyncInfoResp m)
     {
+        TasksNamed.Raise();
         for (int i = 0; i < m.TasksInprogress.Count; i++)
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvataSyncTask, m.TasksInprogress[i]);
     }
 
     static void OnTaskFetchReceivable(CC_TaskFetchReceivableListResp m)
     {
+        OffersNamed.Raise();
         for (int i = 0; i < m.ReceivableTasks.Count; i++)
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarTaskFetchReceivable, m.ReceivableTasks[i]);
     }

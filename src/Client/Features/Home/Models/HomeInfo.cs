@@ -1,4 +1,5 @@
 using Oxnyl.Client;
+using Oxnyl.Engine;
 using Q7GameMessage;
 
 namespace ZqNetWork;
@@ -6,6 +7,9 @@ namespace ZqNetWork;
 /// <summary>What is known of a home without going there.</summary>
 public sealed class HomeInfo
 {
+    /// <summary>The own home has changed by a message that raises no event.</summary>
+    public static Signal Changed { get; } = new();
+
     public readonly WarehouseInfo m_Warehouse = new();
     public readonly List<SimpleHomeRoleInfo> m_VisitedList = [];
 
