@@ -231,8 +231,8 @@ public sealed class SocialScreenTests : IDisposable
         _client.Open("Bottom/Guild", GuildView);
         _client.Click(GuildView, "Panel/Ranks/Found");
         _client.Await(AskText);
-        Send("<b>Corals");
-        _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Hall/About/Name") == "<b>Corals");
+        Send("<b>Coral  Bay");
+        _client.RunUntil(() => _client.TextOf(GuildView, "Panel/Hall/About/Name") == "<b>Coral Bay");
         _client.Click(GuildView, "Panel/Hall/Notice/Edit");
         _client.Await(AskText);
         Send("Meet at noon");

@@ -37,22 +37,20 @@ end
 
 Events.Hear('ApplyGuildTask', News.OnApplied)
 
--- The reply does not say which guild the new one is, but the list of them does.
+-- The reply does not say which guild the new one is, but the founder's card does.
+local has_founded = false
+
 Events.Hear('CreateGuildTask', function(ret)
-    if ret ~= 0 or not News.founding then return end
-    News.founded = News.founding
-    Player.Avatar():OnFetchGuildRank(0, News.founded)
+    if ret ~= 0 then return end
+    has_founded = true
+    Player.Avatar():QueryRoleInfo(tostring(Player.Avatar().Guid), CS.ZqQueryPlayerSource.ViewInfo)
 end)
 
-Events.Hear('FetchGuildRankTask', function(_, guilds)
+Events.Hear('QueryRoleShowInfo', function(_, card)
     local avatar = Player.Avatar()
-    if not News.founded or avatar.Guild ~= 0 then return end
-    for _, guild in ipairs(guilds) do
-        if guild.Name == News.founded then
-            avatar.Guild, avatar.GuildPresident = guild.GuildId, avatar.Guid
-            return follow_membership()
-        end
-    end
+    if not has_founded or not card or card.Guid ~= avatar.Guid then return end
+    has_founded, avatar.Guild, avatar.GuildPresident = false, card.FamilyId, avatar.Guid
+    follow_membership()
 end)
 
 Events.Hear('GuildChatPush', function(guid, _, _, lines)

@@ -44,7 +44,7 @@ end
 
 function BagPage:ShowShare(given)
     local rule = self.view:IsPresident() and 'As the president you take what you like.' or 'You can take things of the same worth.'
-    self.part:Write('Share', ('You have given things worth <color=#ffe27a>%s</color>. %s'):format(Words.Number(given), rule))
+    self.part:Write('Share', ('You have given things worth <color=#ffe27a>%s</color>. %s'):format(Words.Gold(given), rule))
 end
 
 return BagPage

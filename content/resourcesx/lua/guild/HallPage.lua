@@ -34,7 +34,7 @@ end
 function HallPage:Show(given, president, members, most, notice, motto, vip, wealth, name)
     local avatar = Player.Avatar()
     self.part:WritePlain('About/Name', name)
-    local values = { president, members .. ' of ' .. most, Words.Number(wealth), Words.Number(given), vip > 0 and 'VIP ' .. vip .. ' and up' or 'Everybody' }
+    local values = { president, members .. ' of ' .. most, Words.Gold(wealth), Words.Gold(given), vip > 0 and 'VIP ' .. vip .. ' and up' or 'Everybody' }
     for number, value in ipairs(values) do self.facts[number]:WritePlain('Value', value) end
     self:ShowText('Notice', notice, avatar.OnEditGuildNotice)
     self:ShowText('Motto', motto, avatar.OnEditGuildDeclaration)

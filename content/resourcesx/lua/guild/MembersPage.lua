@@ -13,7 +13,7 @@ function MembersPage.New(view, part)
     self.list = part:List('List', function(cell, member)
         member.unread = News.unread[member.role]
         local rank = member.role == Player.Avatar().GuildPresident and 'President · ' or ''
-        Contacts.ShowPerson(cell, member, rank .. 'Has given ' .. Words.Short(member.given))
+        Contacts.ShowPerson(cell, member, rank .. 'Has given ' .. Words.ShortGold(member.given))
     end, { key = 'role', choose = function(member) self:Choose(member) end })
     self.pane = TalkPane.New(part:At('Talk'), function(text) Player.Avatar():OnSendChatMsg(self.list.chosen.role, text) end, { without_links = true })
     part:Button('Channel', 'GUILD CHAT', function() Views.Open(Views.Chat, 'Guild') end)

@@ -8,8 +8,6 @@ function News.Forget()
     News.applications, News.unread = {}, {}
     -- The guilds to which the player has applied himself, and the one whose reply is awaited.
     News.applied, News.asked = {}, nil
-    -- The name of the guild that the player founds, and the same once that is done, until it is known which one it is.
-    News.founding, News.founded = nil, nil
     News.Show()
 end
 

@@ -7,14 +7,14 @@ NewsPage.__index = NewsPage
 local PAGE, MOST = 50, 500
 
 function NewsPage.New(view, part)
-    local self = setmetatable({ view = view, part = part, entries = {}, rows = {} }, NewsPage)
+    local self = setmetatable({ view = view, part = part, entries = {} }, NewsPage)
     self.list = part:List('List', function(cell, entry) self:Fill(cell, entry) end, { empty = 'Nothing has happened yet.' })
     view:HearOn(self, { PushGuildDynamicMsgTask = self.Add, DynamicMsgGuildTask = self.OnPage })
     return self
 end
 
 function NewsPage:Open()
-    self.entries, self.rows = {}, {}
+    self.entries, self.oldest = {}, nil
 end
 
 function NewsPage:Fetch()
@@ -25,10 +25,16 @@ function NewsPage:Fetch()
 end
 
 function NewsPage:OnPage(records)
-    local oldest, count = self.rows[#self.rows], records.Count
+    local oldest, count = self.oldest, records.Count
     -- Only the page that goes furthest back tells whether there are more.
-    if not oldest or count == 0 or records[count - 1].MsgId <= oldest.id then self.has_older = count == PAGE end
+    if not oldest or count == 0 or records[count - 1].MsgId <= oldest then self.has_older = count == PAGE end
     self:Add(records)
+end
+
+-- First the applications that wait, then the newest.
+local function by_urgency(a, b)
+    if a.waits ~= b.waits then return a.waits end
+    return a.id > b.id
 end
 
 function NewsPage:Add(records)
@@ -39,12 +45,14 @@ function NewsPage:Add(records)
         }
     end
     local rows = {}
-    for _, entry in pairs(self.entries) do rows[#rows + 1] = entry end
-    table.sort(rows, function(a, b) return a.id > b.id end)
+    for id, entry in pairs(self.entries) do
+        rows[#rows + 1] = entry
+        self.oldest = math.min(self.oldest or id, id)
+    end
+    table.sort(rows, by_urgency)
     while #rows > MOST do self.entries[table.remove(rows).id] = nil end
-    self.rows = rows
     self.list:Show(rows)
-    self.part:Button('Older', 'EARLIER NEWS', self.has_older and #rows < MOST and function() Player.Avatar():OnGetDynamicMsg(rows[#rows].id, PAGE) end)
+    self.part:Button('Older', 'EARLIER NEWS', self.has_older and #rows < MOST and function() Player.Avatar():OnGetDynamicMsg(self.oldest, PAGE) end)
 end
 
 function NewsPage:Fill(cell, entry)

@@ -18,10 +18,7 @@ function RanksPage.New(view, part)
     end)
     part:Button('Found', 'FOUND A GUILD', function()
         local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND IT' }
-        Popup.Text(question, function(name)
-            News.founding = name
-            Player.Avatar():OnCreateGuild(name, 0)
-        end)
+        Popup.Text(question, function(name) Player.Avatar():OnCreateGuild(name, 0) end)
     end)
     view:HearOn(self, { FetchGuildRankTask = self.Show, ApplyGuildTask = function() self.list:Refresh() end })
     return self
@@ -41,7 +38,7 @@ function RanksPage:Show(order, records)
         local size = ('%d of %d members'):format(record.MemberCnt, record.MemberMaxCnt)
         guilds[#guilds + 1] = {
             id = record.GuildId, place = record.Rank, name = record.Name, motto = record.Declaration,
-            value = (order == BY_WEALTH and 'Wealth ' or 'Members ') .. Words.Number(record.Value),
+            value = order == BY_WEALTH and 'Wealth ' .. Words.Gold(record.Value) or 'Members ' .. Words.Number(record.Value),
             size = record.VipLevelLimit > 0 and size .. ' · VIP ' .. record.VipLevelLimit or size,
         }
     end

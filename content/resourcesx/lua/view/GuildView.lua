@@ -14,7 +14,7 @@ function GuildView:OnInit()
         if self.page.Open then self.page:Open() end
         self:Renew()
     end)
-    for _, event in ipairs { 'ApplyAnswerPushTask', 'GuildKickOutPushTask', 'LeaveGuildTask', 'FetchGuildRankTask' } do
+    for _, event in ipairs { 'ApplyAnswerPushTask', 'GuildKickOutPushTask', 'LeaveGuildTask', 'QueryRoleShowInfo' } do
         self:Hear(event, self.FollowMembership)
     end
     -- What others do changes every page.
