@@ -173,11 +173,14 @@ public sealed class HomeScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_window_reaches_workshop_level_halidoms_and_town()
+    public void The_window_reaches_workshop_level_relics_and_town()
     {
         Say("Panel/MyHome/Own/Description/Change", "<b>Mine");
         Say("Panel/MyHome/Own/Address/Change", "Here");
         _game.RunUntil(() => (Own.Description, _game.TextOf(Window, "Panel/MyHome/Own/Address/Words")) == ("<b>Mine", "Here"));
+
+        Gate.Receive(CbSendHomeBaseInfoChange, new Q7GameMessage.CB_HomeBaseInfoChangeSync { Type = Q7GameMessage.ZqHomeBaseInfoType.Charm, Value = 77 });
+        _game.RunUntil(() => _game.TextOf(Window, "Panel/MyHome/Own/Figures/Figure3/Value") == "77");
 
         Tab("Furniture");
         Then("Panel/Furniture/Detail/First/Button", () => Own.m_Prosperity == 100);
@@ -187,11 +190,11 @@ public sealed class HomeScreenTests : IDisposable
         Tab("MyHome");
         Then("Panel/MyHome/Own/Level/Raise", () => (Own.m_HomeUid, Own.Warehouse.m_HalidomData.Count) == (2, 2));
 
-        Tab("Halidoms");
-        Then("Panel/Halidoms/Detail/Third/Button", () => Own.m_Charm == 10);
-        Then("Panel/Halidoms/Detail/Second/Button", () => Own.m_Charm == 20);
-        Then("Panel/Halidoms/Detail/First/Button", () => Own.Warehouse.m_HalidomData.Any(halidom => halidom.Value.SkillList.Count == 1));
-        Then("Panel/Halidoms/Detail/Third/Button", () => Own.m_Charm == 0);
+        Tab("Relics");
+        Then("Panel/Relics/Detail/Third/Button", () => Own.m_Charm == 10);
+        Then("Panel/Relics/Detail/Second/Button", () => Own.m_Charm == 20);
+        Then("Panel/Relics/Detail/First/Button", () => Own.Warehouse.m_HalidomData.Any(halidom => halidom.Value.SkillList.Count == 1));
+        Then("Panel/Relics/Detail/Third/Button", () => Own.m_Charm == 0);
 
         Tab("Town");
         Then("Panel/Town/Streets/Street1/Houses/House2", () => _game.TextOf(Window, "Panel/Town/Detail/Title") == "Finn (bot)");

@@ -168,7 +168,7 @@ function Garden:Card(piece)
             self:UseButton(piece, bathers(), 'FLOAT', 'GET OUT', function(is_on) Player.Avatar():DoActRoomInteract(SPRING, is_on) end),
         }
     end
-    if not thing then return piece.Key == HALIDOM and self.halidom.Name or '', piece.Key == HALIDOM and 'The halidom of this home.' or '', {} end
+    if not thing then return piece.Key == HALIDOM and self.halidom.Name or '', piece.Key == HALIDOM and 'The relic of this home.' or '', {} end
     local row, users = thing.row, thing.info.m_UsingGuids
     if self.yard.IsEditing then return row.Name, 'Drag it to move it.', self.placing:Buttons(piece) end
     if row.Kind == Kind.Planter then return self:PlanterCard(thing) end

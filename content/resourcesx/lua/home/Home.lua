@@ -1,5 +1,5 @@
 -- What all screens of homes and custom scenes need.
-local Goods, Player, Words = require 'part/Goods', require 'part/Player', require 'part/Words'
+local Goods, Player, Views, Words = require 'part/Goods', require 'part/Player', require 'Views', require 'part/Words'
 
 local Home = {
     -- The one type of land that there is.
@@ -16,7 +16,10 @@ function Home.Own()
     return home and home.m_IsAvailable and home or nil
 end
 
-function Home.Visit(guid) CS.Gate.Instance:EnterHomeLand(guid, Home.GARDEN, CS.ZqChangeSceneExtenType.None, 0, nil) end
+function Home.Visit(guid)
+    Views.Open(Views.Waiting)
+    CS.Gate.Instance:EnterHomeLand(guid, Home.GARDEN, CS.ZqChangeSceneExtenType.None, 0, nil)
+end
 
 function Home.Where(home)
     if home.m_CommunityNumber == 0 then return end
@@ -52,10 +55,13 @@ end
 
 -- ui/home/figures
 function Home.Figures(part, home)
-    local figures = { { 'Level', home.m_HomeUid }, { 'Prosperity', home.m_Prosperity }, { 'Charm', home.m_Charm }, { 'Worth', home.m_Worth } }
+    local figures = {
+        { 'Level', Words.Short(home.m_HomeUid) }, { 'Prosperity', Words.Short(home.m_Prosperity) }, { 'Charm', Words.Short(home.m_Charm) },
+        { 'Worth', Words.ShortGold(home.m_Worth) },
+    }
     part:Cells('Figure', figures, function(cell, figure)
         cell:Write('Name', figure[1])
-        cell:Write('Value', Words.Short(figure[2]))
+        cell:Write('Value', figure[2])
     end)
 end
 

@@ -35,7 +35,9 @@ function DoorView:OnInit()
     self.panel = Window.New(self, 'At the door')
     self:Hear('GetHomeBaseInfo', function(_, guid)
         -- After a refusal the home that was asked for before is still there.
-        if guid ~= self.guid or self:Home() then self:Refresh() else self:Close() end
+        if guid ~= self.guid or self:Home() then return self:Refresh() end
+        self:Close()
+        Popup.Tip('Nobody answers at this door.')
     end)
     self:Hear('HomeAddAttent', self.Refresh)
 end

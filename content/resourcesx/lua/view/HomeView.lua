@@ -4,12 +4,12 @@ local Home, Popup, Window = require 'home/Home', require 'part/Popup', require '
 local HomeView = {}
 
 local PAGES = {
-    { 'My Home', 'OwnPage' }, { 'Furniture', 'FurniturePage' }, { 'Halidoms', 'HalidomPage' }, { 'Neighbours', 'NeighboursPage' },
+    { 'My Home', 'OwnPage' }, { 'Furniture', 'FurniturePage' }, { 'Relics', 'HalidomPage' }, { 'Neighbours', 'NeighboursPage' },
     { 'Town', 'TownPage' }, { 'Hunts', 'HuntsPage' }, { 'My Scenes', 'ScenesPage' }, { 'Units', 'UnitsPage' },
 }
 
 local CHANGES = {
-    'GetHomeBaseInfo', 'HomeChangeLocationAddress', 'FurnitureComposeResult', 'HomeFastBuyFurniture', 'LevelUp', 'HalidomInfoChangeSync', 'HomeAddAttent',
+    'HomeChange', 'GetHomeBaseInfo', 'HomeChangeLocationAddress', 'FurnitureComposeResult', 'HomeFastBuyFurniture', 'LevelUp', 'HalidomInfoChangeSync', 'HomeAddAttent',
     'WarehouseChange', 'UpdateCommunitiesInfo', 'ChangeHouseOwner', 'GetAllCustomList', 'GetSelfCustomInfo', 'BuyUnitItemSync', 'EventEnterCustomCount',
 }
 
