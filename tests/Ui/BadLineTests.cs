@@ -42,6 +42,24 @@ public sealed class BadLineTests : IDisposable
         Assert.False(Views.GetViewActive(Waiting));
     }
 
+    [Fact]
+    public void Who_closes_the_arena_before_his_search_is_confirmed_is_not_called()
+    {
+        const int arena = 281031;
+        _game.EnterLobby();
+        _game.Open("Left/Arena", arena);
+        _line.IsStalled = true;
+        _game.Click(arena, "Panel/Arena/Go");
+        _game.Input.Press(ControlKeys.Escape);
+        _game.RunUntil(() => !Views.GetViewActive(arena));
+        _line.IsStalled = false;
+        _game.AwaitAnswers();
+        using var called = new HeardEvents(ZqNetWork.EntityEventType.BhvArenaMatchSuccess);
+        _game.Server.World.Hurry(TimeSpan.FromSeconds(5));
+        _game.AwaitAnswers();
+        Assert.Empty(called.Events);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -41,19 +41,21 @@ function Drops:Add(drop)
     local place = place_of(drop)
     if self.lying[drop.Guid] or not place then return end
     local part = self.parts:Copy('Drops/Drop', 'Lying')
-    local mark, is_diced, is_own = part:Find('', CS.GroundMark), drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value, is_for_player(drop)
+    local mark = part:Find('', CS.GroundMark)
     part:Picture('Icon', Goods.Of(drop.ItemId).icon)
     part:Write('Count', drop.ItemCount > 1 and Goods.Amount(drop.ItemId, drop.ItemCount) or '')
     mark.Point = point(drop.BornPos or place)
     mark:JumpTo(point(place), 1.6, JUMP_SECONDS)
-    local lying = {
-        guid = drop.Guid, id = drop.ItemId, count = drop.ItemCount, part = part, mark = mark, is_own = is_own,
-        ask_at = is_own and not is_diced and Time.Now + JUMP_SECONDS + 0.3 or math.huge, can_roll = is_own and is_diced, throws = {},
-    }
+    local lying = { guid = drop.Guid, id = drop.ItemId, count = drop.ItemCount, part = part, mark = mark, throws = {}, is_own = is_for_player(drop) }
     self.lying[drop.Guid] = lying
-    if not lying.can_roll then return end
-    table.insert(self.diced, lying)
-    self:ShowDice()
+    if not lying.is_own then return end
+    if drop.PickType == CS.ZqDropPickType.LuckyDicePick.Value then
+        lying.can_roll = true
+        table.insert(self.diced, lying)
+        self:ShowDice()
+    else
+        lying.ask_at = Time.Now + JUMP_SECONDS + 0.3
+    end
 end
 
 function Drops:Remove(guid, taker)
@@ -82,7 +84,7 @@ function Drops:PickUp(captain)
     local at = captain.NetPosition
     for guid, drop in pairs(self.lying) do
         local place = drop.mark.Point
-        if Time.Now > drop.ask_at and (place.X - at.X) ^ 2 + (place.Z - at.Z) ^ 2 < REACH ^ 2 then
+        if drop.ask_at and Time.Now > drop.ask_at and (place.X - at.X) ^ 2 + (place.Z - at.Z) ^ 2 < REACH ^ 2 then
             drop.ask_at = Time.Now + 1
             Player.Avatar():PickDropItem(guid)
         end

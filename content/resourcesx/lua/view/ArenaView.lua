@@ -65,7 +65,7 @@ function ArenaView:OnInit()
     for event, kind in pairs { BhvArenaMatchResult = 'Arena', DomeMatch = 'Dome', BhvArenaMatchCancelResult = false, DomeCancelMatch = false } do
         self:Hear(event, function() self:SetSearch(kind) end)
     end
-    for _, event in ipairs { 'BhvArenaMatchSuccess', 'StartDomeNotice' } do self:Hear(event, function() self.is_called = true end) end
+    for _, event in ipairs { 'BhvArenaMatchSuccess', 'StartDomeNotice' } do self:Hear(event, function() self.asked = nil end) end
 end
 
 function ArenaView:OnShow()
@@ -80,8 +80,9 @@ function ArenaView:Fetch()
     end)
 end
 
+-- Whoever closes it does not want to be called any more, also if the servers have not answered yet.
 function ArenaView:OnHide()
-    if self.search and not self.is_called and Player.Avatar() then cancel(self.search) end
+    if self.asked and Player.Avatar() then cancel(self.asked) end
 end
 
 function ArenaView:ShowPage()
@@ -90,12 +91,12 @@ function ArenaView:ShowPage()
 end
 
 function ArenaView:SetSearch(search)
-    self.search = search
+    self.asked = search
     for kind in pairs(SCENES) do
         self.panel:Write(kind .. '/Status', search == kind and 'Looking for other captains…' or '')
         self.panel:Button(kind .. '/Go', search == kind and 'CANCEL' or 'FIND A MATCH',
             search == kind and function() cancel(kind) end or not search and function()
-                self.is_called = false
+                self.asked = kind
                 ask(kind)
             end or nil)
     end

@@ -17,8 +17,8 @@ function BattleView:OnInit()
     self.drops, self.match = Drops.New(self), Match.New(self)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Leave', function()
-        local price = self:PriceOfLeaving()
-        if price then Popup.Sure('Leave', price, 'LEAVE', Fight.Leave) else Fight.Leave() end
+        local question = self:QuestionAtLeaving()
+        if question then Popup.Sure('Leave', question, 'LEAVE', Fight.Leave) else Fight.Leave() end
     end)
     self:Hear('TeamSettleSync', self.ShowOutcome)
     self:Listen(Event.BossIncoming, function(_, boss)
@@ -45,7 +45,8 @@ function BattleView:OnShow()
     self:Every(REFRESH_SECONDS, self.Refresh)
 end
 
-function BattleView:PriceOfLeaving()
+-- None when he loses nothing by it.
+function BattleView:QuestionAtLeaving()
     local scene = Fight.Scene()
     local is_won = self.has_waves and scene.Waves > 0 and scene.Cleared >= scene.Waves
     if not is_won and not (self.is_match and Match.IsOver()) then return 'Do you want to give up this fight?' end
