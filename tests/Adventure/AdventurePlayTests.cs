@@ -249,6 +249,8 @@ public sealed class AdventurePlayTests : IDisposable
             SkillChoices = { new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 285001, 286001 } }, new Q7GameMessage.PbArenaSkillChoiceInfo { SkillIds = { 222001 } } },
         });
         Play(() => Rows(Hud, "Choice/List/Grid").Count == 3);
+        _game.OnServer((world, role) => world.Belongings.Give(role, new Goods(280001, 3)));
+        Play(() => _game.TextOf(Controls, "Heal/consumption/propsNum") == "3");
 
         avatar.Receive(MsgId.CbRoomBattleEndResultSync, new Q7GameMessage.CB_RoomBattleEndResultSync { BattleResult = (int)Q7GameMessage.ZqBattleResult.Lost });
         Play(() => _game.TextOf(Outcome, "Panel/Ribbon/Title") == "Defeat");

@@ -64,7 +64,6 @@ function Drops:Remove(guid, taker)
     self.lying[guid] = nil
     if captain and taker == captain.NetId then
         Sounds.Play(Sounds.Coins)
-        CS.NylEventTrigger.Diepatch(CS.EventTriggerType.RecycleProps, drop.id)
         drop.mark:JumpTo(captain.NetPosition + CS.Vector3(0, 1, 0), 0.8, 0.25)
     end
     drop.result = drop.result or name_of(taker) .. ' got it.'

@@ -131,6 +131,7 @@ public sealed class NylNormalController : Component
         NylEventTrigger.AddListener(EventTriggerType.BindingNetSkill, BindingNetSkill);
         NylEventTrigger.AddListener(EventTriggerType.ReleaseSkill, OnReleaseSkill);
         NylEventTrigger.AddListener(EventTriggerType.RecycleProps, OnRecycleProps);
+        EntityDeal.Instance.AddMoreCall(EntityEventType.BhvChangeBagItem, OnBagChanged);
         Core.UpActionMap[this] = CastIfWanted;
         Core.LateActionMap[this] = OnLateStep;
         OnInit();
@@ -141,6 +142,7 @@ public sealed class NylNormalController : Component
         NylEventTrigger.RemoveEvent(EventTriggerType.BindingNetSkill, BindingNetSkill);
         NylEventTrigger.RemoveEvent(EventTriggerType.ReleaseSkill, OnReleaseSkill);
         NylEventTrigger.RemoveEvent(EventTriggerType.RecycleProps, OnRecycleProps);
+        EntityDeal.Instance.RemoveMoreCall(EntityEventType.BhvChangeBagItem, OnBagChanged);
     }
 
     T? Part<T>(string path) where T : Component => Transform.Find(path)?.Object.GetComponent<T>();
@@ -164,6 +166,8 @@ public sealed class NylNormalController : Component
         }
         OnLateStep();
     }
+
+    void OnBagChanged(Entity? entity, object[] args) => CountItems();
 
     void CountItems() => ShowCount(ItemId > 0 ? Gate.Instance.PlayerAvatar?.SelfbagInfo?.GetItemCountByItemID(ItemId, RoleBagType.BagNormal) ?? 0 : 0);
 
