@@ -107,10 +107,11 @@ public sealed partial class ClientFixture : IDisposable
     /// <summary>Until all is handled that the server has been asked so far: it answers in order.</summary>
     public void AwaitAnswers()
     {
-        // Not a round trip: the game makes those by itself, and an earlier one may be under way.
-        using var echo = new HeardEvents(ZqNetWork.EntityEventType.RedPacketEnergyInfoTask);
-        Self.GetRedPacketEnergyInfo();
-        RunUntil(() => echo.Events.Count > 0);
+        // The game asks for much by itself, so only an answer with its own mark is the one to this question.
+        using var echo = new HeardEvents(ZqNetWork.EntityEventType.TestRtt);
+        long sent = DateTime.UtcNow.Ticks;
+        ZqNetWork.Gate.Instance.ClientRtt(sent);
+        RunUntil(() => echo.Events.Contains($"TestRtt {sent}"));
     }
 
     /// <summary>Does something on the server with the role that plays here.</summary>

@@ -138,10 +138,7 @@ public sealed class TableFixture : IDisposable
     public void Settle()
     {
         RunUntil(() => Gun.Bullets.Count == 0);
-        bool isAnswered = false;
-        ZqNetWork.EntityDeal.Instance.AddCall(ZqNetWork.EntityEventType.FreeAutoAttackTask, (_, _) => isAnswered = true);
-        Me.OnFreeAutoAttack();
-        RunUntil(() => isAnswered);
+        Game.AwaitAnswers();
     }
 
     public void Dispose()
