@@ -30,7 +30,7 @@ end
 
 function Sell.New(view, page)
     local most = Config.Constant('MostSaleHours')
-    local self = setmetatable({ page = page, form = page:At('Form'), hours = { most // 4, most // 2, most }, stall = page:List('Stall', Entry.Fill) }, Sell)
+    local self = setmetatable({ view = view, form = page:At('Form'), hours = { most // 4, most // 2, most }, stall = page:List('Stall', Entry.Fill) }, Sell)
     self.things = page:List('Things', function(cell, item) Items.Show(cell, '', item) end, {
         key = 'guid', empty = 'What you can sell will appear here.', choose = function(item) self:Choose(item) end,
     })
@@ -48,6 +48,7 @@ end
 
 function Sell:Fetch()
     gate:DoBourseGetSelfStallInfo()
+    if self.things.chosen then gate:DoBourseGetPartOnSaleItemByUid(self.things.chosen.id) end
 end
 
 function Sell:Refresh()
@@ -72,7 +73,7 @@ function Sell:Choose(item)
     self.count:SetRange(1, item.count)
     self.price:SetRange(rules.MinPrice, rules.MaxPrice, rules.DefaultPrice, math.max(1, rules.DefaultPrice // 10))
     self:OnOthers({})
-    gate:DoBourseGetPartOnSaleItemByUid(item.id)
+    self.view:Renew()
 end
 
 function Sell:OnOthers(offers)

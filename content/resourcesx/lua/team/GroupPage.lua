@@ -44,8 +44,10 @@ local function fill_deposit(cell, team, id)
     cell:SetActive('Pass', false)
     local why_not = Lists.Holds(lords, avatar.Guid) and 'PAID' or #names >= team.m_LordCount and 'TAKEN'
     cell:Button('Pay', why_not or 'DEPOSIT', not why_not and function()
+        local deposit = Config.Constant('GroupDeposit')
+        if Popup.Lacks(Goods.Gold, deposit) then return end
         local terms = 'Lay down %s gold to bid first on %s? You get it back when the item has had its turn, or when you leave.'
-        Popup.Sure('Deposit', terms:format(Words.Gold(Config.Constant('GroupDeposit')), Goods.Of(id).title), 'PAY', function()
+        Popup.Sure('Deposit', terms:format(Words.Gold(deposit), Goods.Of(id).title), 'PAY', function()
             avatar:GroupBossSelectDeposite { id }
         end)
     end)
