@@ -85,6 +85,20 @@ public sealed class GoalScreenTests
     }
 
     [Fact]
+    public void The_trial_tells_how_many_fish_its_level_asks_for()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.Open("Right/Events", Events);
+        game.Click(Events, "Infinite trial");
+        game.Click(Events, "ENTER");
+        game.Await(TaskButton, "Trial 1: 0 / 10 fish");
+        game.OnServer((world, role) => world.Report(role, new Deed(DeedKind.Catch)));
+        NylEventTrigger.Diepatch(EventTriggerType.FishingSuccessful);
+        game.Await(TaskButton, "Trial 1: 1 / 10 fish");
+    }
+
+    [Fact]
     public void The_ranks_show_gold_in_the_players_unit()
     {
         using var game = new ClientFixture();
@@ -153,6 +167,7 @@ public sealed class GoalScreenTests
         game.Click(Welfare, "BIND", "Another account");
         Send("a code");
         game.RunUntil(() => game.TextOf(Tip, "Panel/Message") == "The account is bound.");
+        game.RunUntil(() => Find(Welfare, "BIND", "Another account") == null);
 
         game.Click(Welfare, "Panel/Tabs/Luckydip");
         game.RunUntil(() => game.TextOf(Welfare, "Panel/Luckydip/Board/Draw/Label") == "DRAW");

@@ -8,6 +8,8 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>The player's way over a line that is slow, stalls and breaks.</summary>
 public sealed class BadLineTests : IDisposable
 {
+    const int Events = 301031, Home = 360031;
+
     readonly ClientFixture _game = new();
     readonly ServerLine _line;
 
@@ -30,12 +32,21 @@ public sealed class BadLineTests : IDisposable
         _game.EnterLobby();
     }
 
-    [Fact]
-    public void A_room_that_takes_its_time_is_waited_for_visibly()
+    [Theory]
+    [InlineData(Lobby, "Rooms/Room1")]
+    [InlineData(Events, "ENTER")]
+    [InlineData(Home, "GO HOME")]
+    public void A_place_that_takes_its_time_is_waited_for_visibly(int view, string button)
     {
         _game.EnterLobby();
+        ZqNetWork.Gate.Instance.DoBuyNewHome();
+        Views.Show(view);
+        if (view == Events)
+            _game.Click(view, "Infinite trial");
+        _game.RunUntil(() => Find(view, button) != null);
+        _game.AwaitAnswers();
         _line.IsStalled = true;
-        _game.Click(Lobby, "Rooms/Room1");
+        _game.Click(view, button);
         Assert.True(Views.GetViewActive(Waiting));
         _line.IsStalled = false;
         _game.RunUntil(() => NylGameCore.Instance!.SceneMgr is { IsLoadOver: true, CurSceneId: > 1001 });

@@ -1,5 +1,5 @@
 -- It comes with { title, message, fields (their hints), button, send(...), answer (the event that brings the result) }, and may have is_number,
--- is_secret, done(...) and needed: so many fields must be filled in, else all.
+-- is_secret and needed: so many fields must be filled in, else all.
 local Window, Words = require 'part/Window', require 'part/Words'
 
 local FormView = {}
@@ -10,14 +10,14 @@ function FormView:OnInit()
     self.panel, self.fields = Window.New(self), {}
     for _, event in ipairs { 'WelfareCdKeyReward', 'BindIntroducer', 'WelfareBindingMobile', 'RealIdentityAuth', 'BindOpenAccount' } do
         self:Hear(event, function(_, ret)
-            if self.sent and event == self.form.answer then self:OnAnswer(ret) end
+            if self.is_sent and event == self.form.answer then self:OnAnswer(ret) end
         end)
     end
 end
 
 function FormView:OnShow(form)
     local panel = self.panel
-    self.form, self.sent = form, nil
+    self.form, self.is_sent = form, false
     panel.root:SetSize(panel.root.Size.X, HEIGHT + LINE * #form.fields)
     panel:Write('Ribbon/Title', form.title)
     panel:Write('Message', form.message)
@@ -33,7 +33,7 @@ function FormView:OnShow(form)
 end
 
 function FormView:OnHide()
-    self.sent = nil
+    self.is_sent = false
     for _, part in ipairs(self.fields) do part:Find('', CS.InputField).Content = '' end
 end
 
@@ -56,16 +56,13 @@ function FormView:Send()
             return field:Select()
         end
     end
-    self.sent = lines
+    self.is_sent = true
     self.form.send(table.unpack(lines))
 end
 
 function FormView:OnAnswer(ret)
-    local lines = self.sent
-    self.sent = nil
-    if ret > 0 then return self.panel:Write('Problem', Words.Refusal(ret)) end
-    self:Close()
-    if self.form.done then self.form.done(table.unpack(lines)) end
+    self.is_sent = false
+    if ret > 0 then self.panel:Write('Problem', Words.Refusal(ret)) else self:Close() end
 end
 
 return FormView

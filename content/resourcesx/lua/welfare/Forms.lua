@@ -1,12 +1,26 @@
--- What the player types for a binding or a gift. Nothing of it is kept.
-local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
+-- What the player types for a binding or a gift. None of the secrets is kept.
+local Events, Player, Popup, Views = require 'Events', require 'part/Player', require 'part/Popup', require 'Views'
 
 local Forms = {
-    -- Another platform's account has been bound. No record tells of an earlier one.
+    -- Another platform's account has been bound since the login.
     has_account = false,
 }
 
 local DEVICE_ACCOUNT = 1
+
+-- The one that was named last.
+local introducer
+
+-- No record tells of either, and the form may be closed by then.
+Events.Hear('BindIntroducer', function(ret)
+    if ret <= 0 then Player.Avatar().UidIntro = introducer end
+end)
+
+Events.Hear('BindOpenAccount', function(ret)
+    if ret > 0 then return end
+    Forms.has_account = true
+    Popup.Tip('The account is bound.')
+end)
 
 function Forms.GiftCode()
     Views.Open(Views.Form, {
@@ -19,8 +33,10 @@ function Forms.Introducer()
     Views.Open(Views.Form, {
         title = 'Introducer', message = "Your friend finds his number in his profile. You can name one player only.", fields = { 'Player number' },
         button = 'NAME', answer = 'BindIntroducer', is_number = true,
-        send = function(number) Player.Avatar():OnBindIntroducer(math.tointeger(tonumber(number)) or 0) end,
-        done = function(number) Player.Avatar().UidIntro = math.tointeger(tonumber(number)) end,
+        send = function(number)
+            introducer = math.tointeger(tonumber(number)) or 0
+            Player.Avatar():OnBindIntroducer(introducer)
+        end,
     })
 end
 
@@ -48,10 +64,6 @@ function Forms.Account()
         title = 'Another account', message = 'Type the sign-in code that the other platform shows you.', fields = { 'Sign-in code' }, button = 'BIND',
         answer = 'BindOpenAccount', is_secret = true,
         send = function(code) Player.Avatar():BindOpenAccount(DEVICE_ACCOUNT, code, '') end,
-        done = function()
-            Forms.has_account = true
-            Popup.Tip('The account is bound.')
-        end,
     })
 end
 
