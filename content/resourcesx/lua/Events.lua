@@ -3,10 +3,10 @@ local guarded = require 'Guarded'
 
 local Events = {}
 
--- What tells of those messages of the servers that raise no event. It brings nothing along: the models have changed.
+-- What has no event: messages of the servers that only change the models, and the views. It brings nothing along.
 local SIGNALS = {
     ContactsChange = CS.FriendManager.Changed, ActivityChange = CS.ActivityInfo.Changed, HomeChange = CS.HomeInfo.Changed,
-    TasksNamed = CS.Avatar.TasksNamed, OffersNamed = CS.Avatar.OffersNamed,
+    TasksNamed = CS.Avatar.TasksNamed, OffersNamed = CS.Avatar.OffersNamed, ViewShown = CS.NylUiMgr.Shown,
 }
 
 -- For each event: the one callback that the game knows, and the listeners behind it.

@@ -170,6 +170,7 @@ public sealed partial class NylUiMgr
         if (node.IsLuaView && node.Layer == ZqUILayer.View)
             node.Obj.Transform.SetAsLast();
         Guide.OnHideViewNode(node.ID, node.Obj.Transform);
+        Shown.Raise();
     }
 
     void ShowOrHideView(UINode node, bool status)

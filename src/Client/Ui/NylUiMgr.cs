@@ -31,6 +31,9 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
 
     public SceneObject? loadingPanel { get; private set; }
 
+    /// <summary>A view has appeared.</summary>
+    public static Signal Shown { get; } = new();
+
     /// <summary>While set, <see cref="Show"/> opens nothing.</summary>
     public bool LockNode { get; set; }
 

@@ -1,13 +1,16 @@
 -- A line at the top that goes by itself. While a dialog is open it stands at the bottom, clear of ribbon, tabs and money.
 local TipView = {}
 
-local SLIDE_SECONDS, WATCH_SECONDS = 0.22, 0.05
+local SLIDE_SECONDS = 0.22
 local LEAST_SECONDS, MOST_SECONDS, SECONDS_PER_LETTER = 1.9, 8, 0.045
 local WIDEST, HIGHEST, SIDES, ENDS, LEAST_HEIGHT, EDGE = 1500, 170, 112, 44, 84, 8
 
 function TipView:OnInit()
     self.panel = self:Find('Panel')
     self.place = self.panel.AnchoredPosition
+    self:Hear('ViewShown', function()
+        if not self.is_low and CS.NylUiMgr.Instance.HasDialog then self:Slide() end
+    end)
 end
 
 -- It slides in once it knows its size.
@@ -27,9 +30,6 @@ function TipView:OnShow(text)
     text = tostring(text or '')
     self:Fit(text)
     self:Slide()
-    self:Every(WATCH_SECONDS, function()
-        if not self.is_low and CS.NylUiMgr.Instance.HasDialog then self:Slide() end
-    end)
     local group, letters = self:Find('Panel', CS.Group), #text:gsub('<[^<>]*>', '')
     group:KillTweens()
     group.Alpha = 1
