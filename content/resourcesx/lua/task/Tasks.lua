@@ -20,7 +20,9 @@ local function goal_of(condition)
     local total, id = tonumber(words[#words - 1]), #words > 1 and tonumber(words[0])
     local amount = Words.Number(total)
     if kind == 'Attack' then return { total = total, icon = 'Gun/popper-barrel', text = ('Fire %s shots'):format(amount) } end
-    if kind == 'ConsumeGold' then return { total = total, icon = 'UI/Icon/Item/coins', text = ('Fire shots worth %s gold'):format(Words.Gold(total)), is_gold = true } end
+    if kind == 'ConsumeGold' then
+        return { total = total, icon = 'UI/Icon/Item/coins', text = ('Fire shots worth %s gold'):format(Words.Gold(total)), is_gold = true }
+    end
     if kind == 'UseProp' then return { total = total, icon = Goods.Of(id).icon, text = ('Use %s × %s'):format(amount, Goods.Of(id).name) } end
     local fish = id and '× ' .. CS.Config_MonsterBasis.GetData(id).MonsterName or 'fish'
     return { total = total, icon = 'UI/Task/fish', fish = id, text = ('Catch %s %s'):format(amount, fish) }

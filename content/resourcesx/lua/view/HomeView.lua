@@ -9,8 +9,9 @@ local PAGES = {
 }
 
 local CHANGES = {
-    'HomeChange', 'GetHomeBaseInfo', 'HomeChangeLocationAddress', 'FurnitureComposeResult', 'HomeFastBuyFurniture', 'LevelUp', 'HalidomInfoChangeSync', 'HomeAddAttent',
-    'WarehouseChange', 'UpdateCommunitiesInfo', 'ChangeHouseOwner', 'GetAllCustomList', 'GetSelfCustomInfo', 'BuyUnitItemSync', 'EventEnterCustomCount',
+    'HomeChange', 'GetHomeBaseInfo', 'HomeChangeLocationAddress', 'FurnitureComposeResult', 'HomeFastBuyFurniture', 'LevelUp', 'HalidomInfoChangeSync',
+    'HomeAddAttent', 'WarehouseChange', 'UpdateCommunitiesInfo', 'ChangeHouseOwner', 'GetAllCustomList', 'GetSelfCustomInfo', 'BuyUnitItemSync',
+    'EventEnterCustomCount',
 }
 
 local TIPS = {

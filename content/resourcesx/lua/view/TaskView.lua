@@ -47,7 +47,10 @@ end
 
 local function running_offer(task, state)
     local avatar = Player.Avatar()
-    local offer = { title = task.title, icon = task.icon, fish = task.fish, things = task.things, done = state.progress, total = task.total, is_gold = task.is_gold }
+    local offer = {
+        title = task.title, icon = task.icon, fish = task.fish, things = task.things,
+        done = state.progress, total = task.total, is_gold = task.is_gold,
+    }
     if state.is_met then
         offer.claim = function() avatar:AvatarCompleteTask(task.id) end
         return offer

@@ -160,7 +160,8 @@ local function pot_offer(pot)
     local is_allowed = Player.Avatar().VipLv >= step.NeedVipLv
     offer.note = is_allowed and ('%d%% of your stakes is put aside, up to %s. With luck it pays twice.'):format(step.StorePercent, Words.Gold(step.RewardMax))
         or ('Another opening today takes VIP %d.'):format(step.NeedVipLv)
-    offer.done, offer.total, offer.is_gold, offer.things, offer.label = pot.GoldSaved, step.RewardMin, true, { { Goods.Gold, Words.ShortGold(pot.GoldSaved) } }, 'CLAIM'
+    offer.done, offer.total, offer.is_gold = pot.GoldSaved, step.RewardMin, true
+    offer.things, offer.label = { { Goods.Gold, Words.ShortGold(pot.GoldSaved) } }, 'CLAIM'
     offer.claim = claim(is_allowed and pot.GoldSaved >= step.RewardMin, 'TreasurePot')
     return offer
 end
@@ -179,7 +180,8 @@ function Rewards.Milestones()
     for goal, row in with_rows(data.ManleyDataEx.Items, 'Index', CS.Config_ManleyTask) do
         offers[#offers + 1] = {
             title = row.TaskName, note = row.TaskDesc, icon = 'UI/Rank/cup', things = Offer.Reward(row.Reward), label = 'CLAIM',
-            done = goal.Progress, total = row.ObtainGold, is_gold = true, is_done = goal.Status == TAKEN, claim = claim(goal.Status == WAITING, 'Manley', row.UID),
+            done = goal.Progress, total = row.ObtainGold, is_gold = true, is_done = goal.Status == TAKEN,
+            claim = claim(goal.Status == WAITING, 'Manley', row.UID),
         }
     end
     return offers
@@ -223,7 +225,10 @@ function Rewards.Account()
             is_done = data.RealIdentityAuthData.Authenticated, label = 'CONFIRM',
             press = function() Forms.Identity(data.BindMobilePhoneData.Binded) end,
         },
-        { title = 'Another account', note = 'Bind an account of another platform.', icon = 'UI/Icon/lock', is_done = Forms.has_account, label = 'BIND', press = Forms.Account },
+        {
+            title = 'Another account', note = 'Bind an account of another platform.', icon = 'UI/Icon/lock',
+            is_done = Forms.has_account, label = 'BIND', press = Forms.Account,
+        },
     }
 end
 
