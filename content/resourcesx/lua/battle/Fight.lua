@@ -1,5 +1,5 @@
 -- What the screens of a fight share.
-local Goods, Lists, Player = require 'part/Goods', require 'Lists', require 'part/Player'
+local Goods, Lists, Player, Views = require 'part/Goods', require 'Lists', require 'part/Player', require 'Views'
 
 local Fight = {
     COVE = 280001,
@@ -34,8 +34,9 @@ function Fight.Rest()
 end
 
 function Fight.Leave()
-    if not Fight.IsPractice() then return CS.Gate.Instance:BackToLastCityScene() end
-    CS.NylGameCore.Instance.SceneMgr:BackToChose()
+    if Fight.IsPractice() then return CS.NylGameCore.Instance.SceneMgr:BackToChose() end
+    Views.Open(Views.Waiting)
+    CS.Gate.Instance:BackToLastCityScene()
 end
 
 -- All that a row of DropUnit names, as { { id, amount }, ... }.
