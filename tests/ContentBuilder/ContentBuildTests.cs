@@ -141,6 +141,16 @@ public sealed class ContentBuildTests : IDisposable
         Assert.DoesNotContain(mistakes, mistake => mistake.Contains("IsNylTest") || mistake.Contains("GetDicValue"));
     }
 
+    [Fact]
+    public void A_script_key_of_the_wrong_length_is_refused_with_a_word()
+    {
+        string key = Path.Combine(_folder, "out.key");
+        File.WriteAllText(key, "too short");
+        Assert.Contains(key, Assert.Throws<InvalidOperationException>(Build).Message);
+        File.WriteAllText(key, "0123456789abcdef\n");
+        Assert.Empty(Build());
+    }
+
     void Put(string path, string text)
     {
         path = Path.Combine(_folder, "content", path);

@@ -33,7 +33,7 @@ public sealed class LauncherUpdateTests : UpdateFixture
     [Fact]
     public void A_folder_in_use_keeps_all_that_the_game_did_not_bring()
     {
-        string[] files = ["holiday.7z", "zipfiles.txt", "Res/notes", "Updates/2024/photo"];
+        string[] files = ["holiday.7z", "zipfiles.txt", "Res/notes", "Updates/2024/photo", "Updates/holiday.7z", "Updates/1"];
         foreach (string file in files)
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(User, file))!);
@@ -50,7 +50,7 @@ public sealed class LauncherUpdateTests : UpdateFixture
     [Theory]
     [InlineData("wrong sum")]
     [InlineData("missing archive")]
-    [InlineData("full disk")]
+    [InlineData("no place for it")]
     public void A_failed_download_says_so_and_the_next_start_mends_it(string fault)
     {
         string archive = Path.Combine(Updates, "3.7z"), saved = Path.Combine(Installed, "3.7z"), sums = File.ReadAllText(List);
@@ -62,8 +62,8 @@ public sealed class LauncherUpdateTests : UpdateFixture
             case "missing archive":
                 File.Move(archive, archive + ".later");
                 break;
-            case "full disk":
-                File.CreateSymbolicLink(saved, "/dev/full");
+            case "no place for it":
+                Directory.CreateDirectory(saved);
                 break;
         }
         using (var client = Start())
@@ -75,8 +75,8 @@ public sealed class LauncherUpdateTests : UpdateFixture
         File.WriteAllText(List, sums);
         if (fault == "missing archive")
             File.Move(archive + ".later", archive);
-        if (fault == "full disk")
-            File.Delete(saved);
+        if (fault == "no place for it")
+            Directory.Delete(saved);
         using var next = Start();
         next.RunToLogin();
         ExpectPatched(next);
@@ -84,15 +84,18 @@ public sealed class LauncherUpdateTests : UpdateFixture
 
     [Theory]
     [InlineData("no folder for it")]
+    [InlineData("no settings")]
     [InlineData("broken archive")]
     [InlineData("Res/explorer_extra")]
     [InlineData("explorer_extra/x")]
     [InlineData("no bundle")]
     [InlineData("no launcher")]
+    [InlineData("no login screen")]
+    [InlineData("no first script")]
     [InlineData("scripts of others")]
     public void An_update_that_cannot_be_installed_is_left_out_until_it_can(string fault)
     {
-        string archive = Path.Combine(Updates, "3.7z"), sums = File.ReadAllText(List);
+        string archive = Path.Combine(Updates, "3.7z"), sums = File.ReadAllText(List), obstacle = Path.Combine(User, "preferences.json.new");
         var sound = File.ReadAllBytes(archive);
         var text = Bundle("explorer_extra", "txt", "news");
         switch (fault)
@@ -100,6 +103,9 @@ public sealed class LauncherUpdateTests : UpdateFixture
             case "no folder for it":
                 Directory.Delete(Installed, recursive: true);
                 File.WriteAllText(Installed, "");
+                break;
+            case "no settings":
+                Directory.CreateDirectory(obstacle);
                 break;
             case "broken archive":
                 string sum = ZqTools.Md5File(archive);
@@ -113,16 +119,26 @@ public sealed class LauncherUpdateTests : UpdateFixture
             case "no launcher":
                 Pack("3", Bundle("start", "scene", "+ Game"));
                 break;
+            case "no login screen":
+                Pack("3", Bundle(Login, "scene", "+ Canvas"));
+                break;
+            case "no first script":
+                Pack("3", Bundle("lua", "bytes", ""));
+                break;
             case "scripts of others":
-                Pack("3", Bundle("lua", "bytes", "Game = {}"));
+                Pack("3", Bundle("lua", "bytes", "Game = {}", "game"));
                 break;
             default:
                 Pack("3", text with { Name = fault });
                 break;
         }
-        using (var client = Start())
+        string expected = fault.StartsWith("no folder") || fault == "no settings" ? $"cannot be saved in {Installed}" : "is faulty";
+        foreach (int fetched in (int[])[fault == "no folder for it" ? 0 : 3, 0])
         {
-            client.RunUntil(() => client.TextOf("Start/Message/Window/Text").Contains($"cannot be installed in {Installed}"));
+            using var client = Start();
+            client.RunUntil(() => client.TextOf("Start/Message/Window/Text").Length > 0);
+            Assert.Contains(expected, client.TextOf("Start/Message/Window/Text"));
+            Assert.Equal(fetched, Fetched(client).Count());
             Press(client);
             client.RunToLogin();
             Assert.Equal("1.0.0", NylGameCore.Instance!.Version);
@@ -132,6 +148,8 @@ public sealed class LauncherUpdateTests : UpdateFixture
         File.WriteAllText(List, sums);
         if (fault == "no folder for it")
             File.Delete(Installed);
+        if (fault == "no settings")
+            Directory.Delete(obstacle);
         using var next = Start();
         next.RunToLogin();
         ExpectPatched(next);
@@ -142,11 +160,16 @@ public sealed class LauncherUpdateTests : UpdateFixture
     {
         File.Copy(Path.Combine(Updates, "3.7z"), Path.Combine(Installed, "3.7z"));
         File.WriteAllBytes(Path.Combine(Installed, "2.7z"), File.ReadAllBytes(Path.Combine(Updates, "2.7z"))[..100]);
-        // What lies here is of an archive that has been replaced since.
+        // What lies here is of archives that have been replaced or withdrawn since.
         File.WriteAllText(Path.Combine(Installed, "1.7z"), "another one");
+        File.WriteAllText(Path.Combine(Installed, "9.7z"), "no longer listed");
         using (var copy = AnotherCopy(out _))
         using (copy.TryTakeTurn())
-            File.WriteAllText(Path.Combine(copy.MakeSet(), "explorer_extra"), "half a fi");
+        {
+            string set = copy.NextSet();
+            copy.MakeSet(set)!.Dispose();
+            File.WriteAllText(Path.Combine(set, "explorer_extra"), "half a fi");
+        }
         using var client = Start();
         client.RunToLogin();
         ExpectPatched(client);
@@ -180,11 +203,46 @@ public sealed class LauncherUpdateTests : UpdateFixture
     [Fact]
     public void Patches_go_by_number_past_one_that_was_withdrawn()
     {
-        File.WriteAllLines(List, File.ReadAllLines(List).Where(line => !line.StartsWith("1|")).Reverse());
+        File.WriteAllLines(List, File.ReadAllLines(List).Where(line => !line.StartsWith("1|")).Reverse(), new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
         using var client = Start();
         client.RunToLogin();
         ExpectPatched(client);
         Assert.Equal(["2.7z", "3.7z"], Fetched(client));
+    }
+
+    [Fact]
+    public void A_patch_that_is_listed_after_a_later_one_comes_with_the_next_start()
+    {
+        var lines = File.ReadAllLines(List);
+        foreach (var (isListed, fetched) in ((bool, string)[])[(false, "1.7z 3.7z"), (false, ""), (true, "2.7z 3.7z"), (true, "")])
+        {
+            File.WriteAllLines(List, lines.Where(line => isListed || !line.StartsWith("2|")));
+            using var client = Start();
+            client.RunToLogin();
+            Assert.Equal(fetched, string.Join(' ', Fetched(client)));
+        }
+    }
+
+    [Fact]
+    public void A_patch_that_is_listed_later_than_its_version_comes_with_the_next_start()
+    {
+        var lines = File.ReadAllLines(List);
+        foreach (int listed in (int[])[2, 2, 3])
+        {
+            File.WriteAllLines(List, lines.Where(line => !line.StartsWith("3|") || listed == 3));
+            FaultyWebServer? service = null;
+            using var client = new ClientFixture(new Settings { Updates = Updates }, User, change: boot =>
+            {
+                string record = $$"""{"Version":"1.0.3","Hotfix":true,"PatchAndroidWebUrl":"{{boot.HeadCodeWebUrl.Replace("version", "patches")}}"}""";
+                service = new FaultyWebServer(Encipher(record));
+                boot.HeadCodeWebUrl = service.Address;
+            });
+            client.RunToLogin();
+            Assert.Equal($"1.0.{listed}", NylGameCore.Instance!.Version);
+            service!.Dispose();
+            if (listed == 3)
+                ExpectPatched(client);
+        }
     }
 
     [Fact]
@@ -264,12 +322,18 @@ public sealed class LauncherUpdateTests : UpdateFixture
     public void What_the_version_record_leaves_without_a_value_counts_as_empty(string record)
     {
         using var patches = new FaultyWebServer(File.ReadAllBytes(Path.Combine(Updates, "TotalRes.7z")));
-        using var aes = Aes.Create();
-        aes.Key = Encoding.UTF8.GetBytes(BootRecords.Read<ZqGameHeadCode>(new Application(), "HeadCode.json").HeadCodePassword);
-        using var service = new FaultyWebServer([0, 0, 0, 0, .. aes.EncryptEcb(Encoding.UTF8.GetBytes(record.Replace("@", patches.Address)), PaddingMode.PKCS7)]);
+        using var service = new FaultyWebServer(Encipher(record.Replace("@", patches.Address)));
         using var client = new ClientFixture(change: boot => boot.HeadCodeWebUrl = service.Address);
         client.RunToLogin();
         Assert.Equal("1.0.0", NylGameCore.Instance!.Version);
+    }
+
+    /// <summary>A version record as the service gives it out, with the mark that some editors put before a text.</summary>
+    static byte[] Encipher(string record)
+    {
+        using var aes = Aes.Create();
+        aes.Key = Encoding.UTF8.GetBytes(BootRecords.Read<ZqGameHeadCode>(new Application(), "HeadCode.json").HeadCodePassword);
+        return [0, 0, 0, 0, .. aes.EncryptEcb(Encoding.UTF8.GetBytes('\uFEFF' + record), PaddingMode.PKCS7)];
     }
 
     static void Press(ClientFixture client) => client.World.Scenes.FindObject("Start/Message/Window/Sure")!.GetComponent<Button>()!.Click();

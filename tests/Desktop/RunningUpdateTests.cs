@@ -71,13 +71,13 @@ public sealed class RunningUpdateTests : UpdateFixture
         using (var client = Start())
         {
             client.RunToLogin();
+            File.WriteAllLines(List, lines);
             using (var other = AnotherCopy(out _))
             using (other.TryTakeTurn())
                 Install(other, "TotalRes", "1.0.3");
             Assert.Equal("old news", client.World.Bundles.Find("explorer_extra")!.Load<TextAsset>("explorer_extra")!.Text);
             client.EnterLobby();
         }
-        File.WriteAllLines(List, lines);
         using var next = Start();
         next.RunToLogin();
         ExpectPatched(next);
@@ -97,22 +97,23 @@ public sealed class RunningUpdateTests : UpdateFixture
     }
 
     [Theory]
-    [InlineData("3", "succeeded")]
-    [InlineData("4", "Resource download failed!")]
-    [InlineData("../3", "Resource download failed!")]
-    public void A_script_fetches_a_single_archive(string name, string expected)
+    [InlineData("3", "succeeded", true)]
+    [InlineData("3", "succeeded", false)]
+    [InlineData("4", "Resource download failed!", false)]
+    [InlineData("../3", "Resource download failed!", false)]
+    public void A_script_fetches_a_single_archive(string name, string expected, bool isWatched)
     {
         using var client = StartBeforeUpdates();
         string? result = null;
         float unpacked = 0, downloaded = 0;
         new NylUpdateGamePool().OnLoadUpdateGameRes(
             client.Server.Web.Address + "/patches/", name, () => result = "succeeded", error => result = error,
-            share => unpacked = share, (share, _, _) => downloaded = share);
+            isWatched ? share => unpacked = share : null, isWatched ? (share, _, _) => downloaded = share : null);
         client.RunUntil(() => result != null);
         Assert.Equal(expected, result);
         if (expected != "succeeded")
             return;
-        Assert.Equal((true, 1), (unpacked >= 1, downloaded));
+        Assert.Equal(isWatched ? (true, 1) : (false, 0), (unpacked >= 1, downloaded));
         Assert.Equal("news", client.World.Bundles.Find("explorer_extra")!.Load<TextAsset>("explorer_extra")!.Text);
         client.EnterLobby();
     }

@@ -18,7 +18,8 @@ public abstract class UpdateFixture : IDisposable
         Pack("TotalRes", scene, text);
         Pack("1", Bundle("explorer_extra", "txt", "old news"));
         Pack("2", scene);
-        Pack("3", text);
+        // Some tools put a list of the bundles beside them.
+        Pack("3", text, ("AssetPath.txt", List));
         IsInstalled = true;
     }
 
@@ -39,10 +40,12 @@ public abstract class UpdateFixture : IDisposable
     {
         set
         {
-            using var copy = AnotherCopy(out var application);
-            copy.TryTakeTurn()!.Dispose();
-            application.Preferences.Set("IsFirstStartGame", value ? 1 : 0);
-            application.Preferences.Set("GameVersion", value ? "1.0.0" : "");
+            using var copy = AnotherCopy(out _);
+            using var turn = copy.TryTakeTurn()!;
+            if (value)
+                copy.Settle();
+            else
+                copy.Drop();
         }
     }
 
@@ -66,11 +69,11 @@ public abstract class UpdateFixture : IDisposable
     /// <summary>Does in this copy's turn what the launcher does with an archive. Needs a world.</summary>
     protected void Install(InstalledResources copy, string archive, string version)
     {
-        string set = copy.MakeSet();
-        Assert.True(copy.Fill(set));
-        Util_Zip.ExtractLzma(Path.Combine(Updates, archive + ".7z"), set, new int[2]);
-        Assert.True(copy.Adopt(set));
-        copy.KeepVersion(version);
+        string set = copy.NextSet();
+        using (copy.MakeSet(set))
+            copy.Fill(set, [Path.Combine(Updates, archive + ".7z")], new int[2], CancellationToken.None);
+        File.Copy(List, Path.Combine(set, PatchList.FileName), overwrite: true);
+        Assert.Null(copy.Adopt(set, Task.CompletedTask, version));
         copy.Use(new BundleStore());
     }
 
@@ -89,10 +92,10 @@ public abstract class UpdateFixture : IDisposable
         client.Lines.Where(line => line.StartsWith("Info: Downloading ")).Select(line => line.Split(' ')[2]);
 
     /// <summary>Makes a file for a patch: a bundle with one asset.</summary>
-    protected (string Name, string File) Bundle(string name, string ending, string text)
+    protected (string Name, string File) Bundle(string name, string ending, string text, string? asset = null)
     {
         string file = Path.Combine(Updates, Path.GetRandomFileName());
-        BundleFile.Write(file, [($"content/resourcesx/{name}/{name}.{ending}", "", Encoding.UTF8.GetBytes(text))]);
+        BundleFile.Write(file, [($"content/resourcesx/{name}/{asset ?? name}.{ending}", "", Encoding.UTF8.GetBytes(text))]);
         return (name, file);
     }
 

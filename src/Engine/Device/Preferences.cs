@@ -25,6 +25,9 @@ public sealed class Preferences(string path)
 
     public void Delete(string key) => Change(values => values.Remove(key));
 
+    /// <summary>Sets several values in one step: they are saved together, or nothing changes.</summary>
+    public bool TrySet(params (string Key, string Value)[] changed) => TrySave(values => Array.ForEach(changed, one => values[one.Key] = one.Value));
+
     /// <summary>Takes over what other copies of the program have changed.</summary>
     public void Reload()
     {
@@ -34,6 +37,13 @@ public sealed class Preferences(string path)
 
     void Change(Action<Dictionary<string, string>> change)
     {
+        // What cannot be saved still holds for this run.
+        if (!TrySave(change))
+            change(_values);
+    }
+
+    bool TrySave(Action<Dictionary<string, string>> change)
+    {
         try
         {
             using var held = FileLock.Take(_path + ".lock");
@@ -41,12 +51,12 @@ public sealed class Preferences(string path)
             change(values);
             PrivateFile.Write(_path, JsonSerializer.SerializeToUtf8Bytes(values));
             _values = values;
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The value still holds for this run.
-            change(_values);
             Log.Error($"The settings cannot be saved: {e.Message}");
+            return false;
         }
     }
 

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Oxnyl.Engine;
 
 /// <summary>
@@ -34,7 +32,8 @@ public sealed class WebRequest : IPending
 
     public byte[] Bytes { get; private set; } = [];
 
-    public string Text => Encoding.UTF8.GetString(Bytes);
+    /// <summary>Without the mark of its encoding that some editors put before a text.</summary>
+    public string Text => new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
 
     public static bool IsWebAddress(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is ("http" or "https");
 

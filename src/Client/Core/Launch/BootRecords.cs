@@ -77,7 +77,9 @@ public static class BootRecords
     {
         try
         {
-            return JsonSerializer.Deserialize<T>(File.ReadAllBytes(Path.Combine(application.DataFolder, name))) ?? new T();
+            // A stream may begin with a byte order mark, bytes may not.
+            using var file = File.OpenRead(Path.Combine(application.DataFolder, name));
+            return JsonSerializer.Deserialize<T>(file) ?? new T();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {

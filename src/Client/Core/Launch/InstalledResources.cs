@@ -5,12 +5,13 @@ namespace Oxnyl.Client;
 
 /// <summary>
 /// What updates have brought, in a folder of their own below the player's. Each of them makes a new set there, of all bundles that stand in for the
-/// program's, and no set is ever changed: a running copy keeps the one with which it began. A seal names the newest set, the program that it belongs
-/// to, and what its files add up to; what it does not vouch for is dropped. Copies of the program take turns at changing anything.
+/// program's, and no set is ever changed: a running copy keeps the one with which it began. What is installed stands in the player's settings alone,
+/// and changes there in one step: the version, and a seal that names the set, the program that it belongs to, and what its files add up to. Where
+/// these do not agree with the seal, nothing is installed. Copies of the program take turns at changing anything.
 /// </summary>
 public sealed class InstalledResources(Application application, ZqGameHeadCode program) : IDisposable
 {
-    const string FirstStart = "IsFirstStartGame", NoSet = "none";
+    const string FirstStart = "IsFirstStartGame", Seal = "InstalledSet", NoSet = "none";
 
     /// <summary>Of the file beside a set that is open for as long as somebody needs the set.</summary>
     const string HoldEnding = ".hold";
@@ -30,15 +31,19 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
     public string Folder { get; } = Path.Combine(application.UserFolder, "Updates");
 
     /// <summary>The program's own version, until patches have raised it.</summary>
-    public string Version => application.Preferences.GetString(program.GameVersionKey) is { Length: > 0 } stored ? stored : program.Version;
+    public string Version { get; private set; } = program.Version;
 
     /// <summary>No start has been through its update yet.</summary>
-    public bool IsFirstStart => application.Preferences.GetInt(FirstStart) == 0;
+    public bool IsFirstStart { get; private set; } = true;
+
+    /// <summary>The list of patches that led to the newest set; null when there is none.</summary>
+    public PatchList? Patches => PatchList.ReadKept(Newest);
+
+    /// <summary>The last patch whose content came with the program.</summary>
+    public int OwnPatch => NylVersion.Patch(program.Version);
 
     /// <summary>This copy reads the newest set.</summary>
     public bool IsNewest => _used == Newest;
-
-    string SealPath => Path.Combine(Folder, "seal");
 
     string Newest => Path.Combine(Folder, _seal!.Split(' ')[0]);
 
@@ -86,119 +91,122 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
         RemoveUnused();
     }
 
-    /// <summary>Makes room for the next set. Takes a turn.</summary>
-    /// <exception cref="IOException">The folder cannot be written, as with an <see cref="UnauthorizedAccessException"/>.</exception>
-    public string MakeSet()
+    /// <summary>Where the next set will lie. Takes a turn.</summary>
+    public string NextSet()
     {
         int number = 1;
-        while (Directory.Exists(Path.Combine(Folder, $"{number}")))
+        while (Path.Exists(Path.Combine(Folder, $"{number}")) || Path.Exists(Path.Combine(Folder, $"{number}{HoldEnding}")))
             number++;
-        string set = Path.Combine(Folder, $"{number}");
-        Directory.CreateDirectory(Folder);
-        File.WriteAllBytes(set + HoldEnding, []);
-        return Directory.CreateDirectory(set).FullName;
+        return Path.Combine(Folder, $"{number}");
     }
 
-    /// <summary>Keeps a set from being removed. Any thread may call it.</summary>
-    public static IDisposable? Hold(string set) => FileLock.TryTake(set + HoldEnding, isShared: true);
+    /// <summary>Begins a set, and keeps it from being removed until the result is disposed. Any thread may call it while the turn lasts.</summary>
+    /// <exception cref="IOException">The folder cannot be written, as with an <see cref="UnauthorizedAccessException"/>.</exception>
+    public IDisposable? MakeSet(string set)
+    {
+        // It comes first: a folder without it counts as somebody else's.
+        var hold = Hold(set);
+        Directory.CreateDirectory(set);
+        return hold;
+    }
 
-    /// <summary>Begins a set as a copy of the newest one. Any thread may call it while the turn lasts.</summary>
-    /// <returns>False when there is no room for it.</returns>
-    public bool Fill(string set)
+    /// <summary>Fills a set with what the newest one holds, and with the content of archives over it. Any thread may call it while the turn lasts.</summary>
+    /// <param name="progress">The entries done and the entries in the archive that is being unpacked.</param>
+    /// <exception cref="IOException">There is no room for it.</exception>
+    /// <exception cref="InvalidDataException">An archive is not sound.</exception>
+    public void Fill(string set, IEnumerable<string> archives, int[] progress, CancellationToken stop)
+    {
+        foreach (string file in FilesIn(Newest))
+            File.Copy(file, Path.Combine(set, Path.GetFileName(file)));
+        foreach (string archive in archives)
+            Util_Zip.ExtractLzma(archive, set, progress, stop);
+    }
+
+    /// <summary>Makes a set the newest once it is filled, and good enough to start the game with. Takes a turn.</summary>
+    /// <returns>
+    /// Why all stays as it was; null after success. An <see cref="InvalidDataException"/> is the update's fault, any other that of the player's folder.
+    /// </returns>
+    public Exception? Adopt(string set, Task filled, string version)
     {
         try
         {
-            foreach (string file in FilesIn(Newest))
-                File.Copy(file, Path.Combine(set, Path.GetFileName(file)));
-            return true;
+            filled.GetAwaiter().GetResult();
+            ResourceCheck.Check(set, _own);
+            return Keep(Describe(Path.GetFileName(set)), version) ? null : throw new IOException("the settings cannot be saved");
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            Log.Error(e.Message);
-            return false;
+            RemoveUnused();
+            return e;
         }
     }
 
-    /// <summary>Makes this set the newest, unless the game could not start with it, nor be mended by the next one. Takes a turn.</summary>
-    public bool Adopt(string set)
+    /// <summary>A start has been through its update: nothing that was downloaded is needed any more. Takes a turn.</summary>
+    public void Settle()
     {
-        if (!ResourceCheck.Passes(set, _own))
-            return false;
-        Seal(Path.GetFileName(set));
-        return true;
-    }
-
-    public void KeepVersion(string version)
-    {
-        application.Preferences.Set(program.GameVersionKey, version);
-        application.Preferences.Set(FirstStart, 1);
+        if (IsFirstStart)
+            Keep(_seal!, Version);
+        foreach (string archive in FilesIn(Folder).Where(PatchList.IsArchive))
+            Remove(archive, () => File.Delete(archive));
     }
 
     /// <summary>Back to what came with the program. Takes a turn.</summary>
     public void Drop()
     {
-        foreach (string key in (string[])[FirstStart, program.GameVersionKey])
-        {
-            if (application.Preferences.Has(key))
-                application.Preferences.Delete(key);
-        }
-        Seal(NoSet);
+        application.Preferences.Delete(Seal);
+        Check();
     }
 
-    /// <summary>Learns what other copies have done, and drops a set that is damaged or belongs to another program.</summary>
+    /// <summary>Learns what is installed, also by other copies.</summary>
     void Check()
     {
-        application.Preferences.Reload();
-        try
-        {
-            string seal = File.ReadAllText(SealPath);
-            if (seal != _seal && seal != Describe(seal.Split(' ')[0]))
-                Drop();
-            else
-                _seal = seal;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            // There is none yet, or nobody knows what it has sealed.
-            Drop();
-        }
+        var preferences = application.Preferences;
+        preferences.Reload();
+        string seal = preferences.GetString(Seal);
+        if (seal.Length > 0 && (seal == _seal || seal == Describe(seal.Split(' ')[0])))
+            (_seal, Version, IsFirstStart) = (seal, preferences.GetString(program.GameVersionKey, program.Version), preferences.GetInt(FirstStart) == 0);
+        else
+            (_seal, Version, IsFirstStart) = (Describe(NoSet), program.Version, true);
     }
 
-    void Seal(string set)
+    bool Keep(string seal, string version)
     {
-        _seal = Describe(set);
-        try
-        {
-            Directory.CreateDirectory(Folder);
-            File.WriteAllText(SealPath + ".new", _seal);
-            File.Move(SealPath + ".new", SealPath, overwrite: true);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The updates will be fetched again at the next start: {e.Message}");
-        }
+        if (!application.Preferences.TrySet((Seal, seal), (program.GameVersionKey, version), (FirstStart, "1")))
+            return false;
+        (_seal, Version, IsFirstStart) = (seal, version, false);
+        return true;
     }
 
     void RemoveUnused()
     {
-        foreach (string hold in Directory.Exists(Folder) ? Directory.GetFiles(Folder, "*" + HoldEnding) : [])
+        foreach (string hold in FilesIn(Folder).Where(file => file.EndsWith(HoldEnding)))
         {
             string set = hold[..^HoldEnding.Length];
-            try
+            Remove(set, () =>
             {
                 using (var alone = FileLock.TryTake(hold))
                 {
                     if (set == Newest || alone == null)
-                        continue;
+                        return;
                     if (Directory.Exists(set))
                         Directory.Delete(set, recursive: true);
                 }
                 File.Delete(hold);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Log.Warning($"The old updates in {set} stay for now: {e.Message}");
-            }
+            });
+        }
+    }
+
+    static IDisposable? Hold(string set) => FileLock.TryTake(set + HoldEnding, isShared: true);
+
+    static void Remove(string what, Action remove)
+    {
+        try
+        {
+            remove();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{what} is out of use, but stays for now: {e.Message}");
         }
     }
 

@@ -10,7 +10,6 @@ public sealed class NetUpdateGameRes
 
     readonly int[] progress = new int[2];
     volatile bool isDown;
-    volatile bool UnZipRes;
     volatile float hasValue;
     volatile float noValue;
     volatile string ErrorResult = "";
@@ -31,7 +30,7 @@ public sealed class NetUpdateGameRes
 
     IEnumerator Run()
     {
-        (isDown, UnZipRes, hasValue, noValue, ErrorResult) = (true, false, 0, 0, "");
+        (isDown, hasValue, noValue, ErrorResult) = (true, 0, 0, "");
         var installed = InstalledResources.Current;
         yield return installed.InTurn(Update(installed));
         if (ErrorResult.Length == 0)
@@ -44,12 +43,14 @@ public sealed class NetUpdateGameRes
 
     IEnumerator Update(InstalledResources installed)
     {
-        string set = "";
+        string set = installed.NextSet();
+        // Not a field, as a closed update may go on for a while: it must not speak for the one after it.
+        var filled = new TaskCompletionSource();
         // The name becomes part of a path. And what another copy has brought meanwhile does not go with what this one reads.
         if (Path.GetFileName(ResName) != ResName || !installed.IsNewest)
             Fail(ResName);
         else
-            NylSingle.GetSingle<NylHttpDownLoad>()!.Run(stop => Install(installed, set = installed.MakeSet(), stop), Fail);
+            NylSingle.GetSingle<NylHttpDownLoad>()!.Run(stop => Install(installed, set, filled, stop), Fail);
         for (bool goesOn = true; goesOn;)
         {
             yield return null;
@@ -59,45 +60,51 @@ public sealed class NetUpdateGameRes
                 DownProgressCall?.Invoke(hasValue / (hasValue + noValue), hasValue, noValue);
         }
         float bar = 0;
-        while (UnZipRes && ErrorResult.Length == 0)
+        while (!filled.Task.IsCompleted && ErrorResult.Length == 0)
         {
-            if (bar < 0.9f)
-                UnZipProgressCall?.Invoke(bar += World.Current.Time.Delta * 0.1f);
+            bar = Math.Min(0.9f, bar + World.Current.Time.Delta * 0.1f);
+            UnZipProgressCall?.Invoke(bar);
             yield return null;
         }
-        if (ErrorResult.Length == 0 && !installed.Adopt(set))
-            Fail(ResName);
+        if (ErrorResult.Length == 0 && installed.Adopt(set, filled.Task, installed.Version) is { } failure)
+            Fail(failure.Message);
         if (ErrorResult.Length > 0)
             yield break;
         installed.Use(World.Current.Bundles, closes: false);
         while (bar < 1)
         {
-            UnZipProgressCall?.Invoke(bar += World.Current.Time.Delta * 2);
+            bar += World.Current.Time.Delta * 2;
+            UnZipProgressCall?.Invoke(bar);
             yield return null;
         }
     }
 
     /// <summary>Runs on the downloader's thread.</summary>
-    void Install(InstalledResources installed, string set, CancellationToken stop)
+    void Install(InstalledResources installed, string set, TaskCompletionSource filled, CancellationToken stop)
     {
-        using var hold = InstalledResources.Hold(set);
-        var downloader = NylSingle.GetSingle<NylHttpDownLoad>()!;
         // A closed downloader tells nobody, and the turn would never end.
         using var closing = stop.Register(() => Fail(ResName));
-        string? sum = PatchList.ReadKept(installed.Folder).Md5Of(Path.ChangeExtension(ResName, null));
-        var archive = new HttpResInfo(ResUrl, installed.Folder, set, ResName, sum);
-        if (!downloader.Fetch(archive, ShowProgress, Fail, stop))
+        using var hold = installed.MakeSet(set);
+        var archive = new HttpResInfo(ResUrl, installed.Folder, set, ResName, installed.Patches?.Md5Of(Path.ChangeExtension(ResName, null)));
+        if (!NylSingle.GetSingle<NylHttpDownLoad>()!.Fetch(archive, ShowProgress, Fail, stop))
             return;
-        UnZipRes = true;
         isDown = false;
-        if (installed.Fill(set))
-            downloader.OnUnZipRes(set, archive.filePath, () => File.Delete(archive.filePath), progress, Fail, stop);
-        else
-            Fail(ResName);
-        UnZipRes = false;
+        try
+        {
+            installed.Fill(set, [archive.filePath], progress, stop);
+        }
+        finally
+        {
+            File.Delete(archive.filePath);
+        }
+        filled.SetResult();
     }
 
     void ShowProgress(float done, float total) => (hasValue, noValue) = (done / Megabyte, (total - done) / Megabyte);
 
-    void Fail(string reason) => ErrorResult = "Resource download failed!";
+    void Fail(string reason)
+    {
+        Log.Error($"{ResUrl}: {reason}");
+        ErrorResult = "Resource download failed!";
+    }
 }

@@ -33,7 +33,7 @@ public sealed class NylGameStart : ResourceUpdate
 
     protected override Action? Retry => () => StartRoutine(Run());
 
-    protected override Action? GoOn => () => StartRoutine(EnterGame(showsBar: true));
+    protected override Action? GoOn => () => StartRoutine(EnterGame());
 
     static NylGameCore GameCore => NylGameCore.Instance!;
 
@@ -66,16 +66,15 @@ public sealed class NylGameStart : ResourceUpdate
     IEnumerator Run()
     {
         Error_Data = null;
-        bool hadPatches = false;
-        yield return Update(() => hadPatches = true);
+        yield return Update();
         if (Error_Data != null)
             OnWindowTips();
         else if (!updateError)
-            yield return EnterGame(showsBar: !hadPatches);
+            yield return EnterGame();
     }
 
     /// <summary>Ends with a message, or with the newest resources in place.</summary>
-    IEnumerator Update(Action patching)
+    IEnumerator Update()
     {
         LogoGroup!.Alpha = 0;
         titleDes = "Getting version information...";
@@ -89,10 +88,10 @@ public sealed class NylGameStart : ResourceUpdate
         LogoGroup.Alpha = 1;
         yield return FetchVersion(address, headCode.HeadCodeBakWebUrl);
         if (codeConfig != null)
-            yield return InTurn(CatchUp(codeConfig, patching));
+            yield return InTurn(CatchUp(codeConfig));
     }
 
-    IEnumerator CatchUp(ZqGameCodeConfig newest, Action patching)
+    IEnumerator CatchUp(ZqGameCodeConfig newest)
     {
         // Another copy may have fetched them already.
         Installed.Use(World.Current.Bundles);
@@ -108,23 +107,25 @@ public sealed class NylGameStart : ResourceUpdate
         }
         NylLuaUtils.OnSendInitial(2);
         titleDes = "Successfully get version information, about to enter the game!";
-        bool isWanted = Installed.IsFirstStart ? NylVersion.IsUpToDate(newest.Version, version) : !NylVersion.IsUpToDate(version, newest.Version);
-        if (newest.Hotfix && isWanted)
+        // What was missing then may be listed by now.
+        bool hasGaps = Installed.Patches?.HasGaps(Installed.OwnPatch, NylVersion.Patch(version)) == true;
+        if (newest.Hotfix && (Installed.IsFirstStart || hasGaps || !NylVersion.IsUpToDate(version, newest.Version)))
         {
-            patching();
             yield return FetchPatches(withTotal: Installed.IsFirstStart);
             if (updateError || Error_Data != null)
                 yield break;
             Installed.Use(World.Current.Bundles);
         }
-        Installed.KeepVersion(version);
+        Installed.Settle();
         yield return Wait.Seconds(0.1f);
         Show();
         NylLuaUtils.OnSendInitial(3);
     }
 
-    IEnumerator EnterGame(bool showsBar)
+    IEnumerator EnterGame()
     {
+        // After an update it is full already.
+        bool showsBar = downProgress < 1;
         GameCore.Version = version;
         if (showsBar)
         {

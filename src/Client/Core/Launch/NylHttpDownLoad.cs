@@ -32,6 +32,8 @@ public sealed class NylHttpDownLoad
             }
             catch (Exception e)
             {
+                if (stop.IsCancellationRequested)
+                    return;
                 Log.Exception(e);
                 error?.Invoke(e.Message);
             }
@@ -77,9 +79,12 @@ public sealed class NylHttpDownLoad
     /// <summary>The same for an archive that has to add up to its sum. False when it does not, which the callback for errors is told.</summary>
     public bool Fetch(HttpResInfo archive, Action<float, float> progress, Action<string> error, CancellationToken stop)
     {
+        if (IsSound())
+            return true;
         bool wasBegun = File.Exists(archive.filePath), isWhole = false;
+        Log.Info($"Downloading {archive.fileName}");
         DownLoadRes(archive.url, archive.savePath, archive.fileName, () => isWhole = true, progress, error, stop);
-        if (!isWhole || archive.md5Value == null || ZqTools.Md5File(archive.filePath) == archive.md5Value)
+        if (!isWhole || archive.md5Value == null || IsSound())
             return isWhole;
         // Kept, it would count as downloaded at every later start.
         File.Delete(archive.filePath);
@@ -88,6 +93,8 @@ public sealed class NylHttpDownLoad
             return Fetch(archive, progress, error, stop);
         error(archive.fileName);
         return false;
+
+        bool IsSound() => archive.md5Value != null && ZqTools.Md5File(archive.filePath) == archive.md5Value;
     }
 
     /// <summary>What the server says about the length of a file; 0 when it does not.</summary>
@@ -112,6 +119,7 @@ public sealed class NylHttpDownLoad
         priority);
 
     /// <summary>Unpacks on the caller's thread. An archive that is not sound is deleted, so that it is fetched again.</summary>
+    [ForOthers]
     public void OnUnZipRes(
         string folder, string archive, Action? completed, int[] progress, Action<string>? error = null, CancellationToken? stop = null)
     {

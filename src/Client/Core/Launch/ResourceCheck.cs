@@ -8,19 +8,26 @@ namespace Oxnyl.Client;
 static class ResourceCheck
 {
     /// <summary>
-    /// Whether a folder holds bundles only, and the game can start with them: with a launcher, which could fetch something better, with scripts that
-    /// this program can read, and with the login.
+    /// Lets pass what holds bundles only (with perhaps a list of them, which has an ending), and what the game can start with: with a launcher, which
+    /// could fetch something better, with the login screen, and with scripts that this program can read.
     /// </summary>
     /// <param name="folder">What was unpacked.</param>
     /// <param name="program">The program's own bundles, which complete it.</param>
-    public static bool Passes(string folder, string program)
+    /// <exception cref="InvalidDataException">It does not pass.</exception>
+    public static void Check(string folder, string program)
     {
         var bundles = new BundleStore { Folders = { folder, program } };
         try
         {
-            return Directory.GetDirectories(folder).Length == 0 && Directory.GetFiles(folder).All(file => bundles.Open(file) != null)
-                && LoadScene("start") is { } start && Has<NylGameCore>(start) && Has<NylGameStart>(start) && LoadScene(NylSceneMgr.LoginScene) != null
-                && bundles.Find("lua")?.LoadAll<TextAsset>() is { Count: > 0 } scripts && scripts.TrueForAll(script => CanRead(script.Asset));
+            foreach (string entry in Directory.GetFileSystemEntries(folder))
+                Demand(Path.HasExtension(entry) || bundles.Open(entry) != null, $"{Path.GetFileName(entry)} is no bundle");
+            var start = LoadScene("start");
+            Demand(Has<NylGameCore>(start) && Has<NylGameStart>(start), "it has no launcher");
+            Demand(Has<NylRegistered>(LoadScene(NylSceneMgr.LoginScene)), "it has no login screen");
+            var scripts = bundles.Find("lua")?.LoadAll<TextAsset>() ?? [];
+            Demand(scripts.Exists(script => NylExplorerMgr.AssetKey(script.Name) == "lua/game"), "it lacks the script Game");
+            foreach (var (name, script) in scripts)
+                Demand(CanRead(script), $"{name} is under another key");
         }
         finally
         {
@@ -30,8 +37,14 @@ static class ResourceCheck
         SceneAsset? LoadScene(string name) => bundles.Find(name)?.Load<SceneAsset>(name);
     }
 
-    static bool Has<T>(SceneAsset scene)
-        where T : Component => scene.Roots.Any(root => root.GetComponentBelow<T>() != null);
+    static void Demand(bool isMet, string otherwise)
+    {
+        if (!isMet)
+            throw new InvalidDataException(otherwise);
+    }
+
+    static bool Has<T>(SceneAsset? scene)
+        where T : Component => scene?.Roots.Any(root => root.GetComponentBelow<T>() != null) == true;
 
     static bool CanRead(TextAsset script)
     {
@@ -40,9 +53,8 @@ static class ResourceCheck
             NylDataAes.AesDecrypt(script.Bytes, Encoding.UTF8.GetBytes(BootRecords.HeadCode.HeadCodePassword));
             return true;
         }
-        catch (CryptographicException e)
+        catch (CryptographicException)
         {
-            Log.Error($"The script {script.Name} cannot be read: {e.Message}");
             return false;
         }
     }

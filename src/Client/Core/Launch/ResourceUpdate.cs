@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using Oxnyl.Engine;
 
@@ -33,9 +32,6 @@ public abstract class ResourceUpdate : Component
 
     /// <summary>Archives are being unpacked.</summary>
     volatile bool UnZipRes;
-
-    /// <summary>All that was unpacked lies in the new set.</summary>
-    volatile bool isFilled;
 
     [Setting]
     public Text? Title { get; set; }
@@ -71,7 +67,7 @@ public abstract class ResourceUpdate : Component
     {
         const int prefix = 4;
         NylDataAes.OnInitKey(headCode.HeadCodePassword);
-        return JsonSerializer.Deserialize<ZqGameCodeConfig>(Encoding.UTF8.GetString(NylDataAes.AesDecrypt(answer[prefix..])))
+        return JsonSerializer.Deserialize<ZqGameCodeConfig>(new MemoryStream(NylDataAes.AesDecrypt(answer[prefix..])))
             ?? throw new JsonException("the version record is empty");
     }
 
@@ -110,7 +106,7 @@ public abstract class ResourceUpdate : Component
         Show();
     });
 
-    /// <summary>Brings the installed resources as near to the newest version as the listed patches lead, and keeps the version that they reach.</summary>
+    /// <summary>Brings the installed resources as near to the newest version as the listed patches lead.</summary>
     /// <param name="withTotal">Nothing is installed yet.</param>
     protected IEnumerator FetchPatches(bool withTotal)
     {
@@ -121,24 +117,43 @@ public abstract class ResourceUpdate : Component
             Stop("Retry", ParsingFailure, request.Error, Retry);
             yield break;
         }
-        var (installed, list) = (Installed, new PatchList(request.Text));
-        string set;
-        try
+        var (list, set) = (new PatchList(request.Text), Installed.NextSet());
+        var (archives, reached) = list.Select(
+            Installed.Version, codeConfig, Installed.Folder, set, withTotal, Installed.Patches, Installed.OwnPatch);
+        if (!NylVersion.IsUpToDate(reached, codeConfig.Version))
+            Log.Warning($"The listed patches lead to {reached}, not yet to {codeConfig.Version}");
+        if (archives.Count == 0)
+            yield break;
+        (UnZipRes, updateError, downProgress, titleDes) = (false, false, 0, "Update resource downloading");
+        // Not a field, as a closed update may go on for a while: it must not speak for the one after it.
+        var filled = new TaskCompletionSource();
+        httpService.Run(stop => Install(archives, list, set, filled, stop), Fail);
+        float bar = 0;
+        while (!filled.Task.IsCompleted && !updateError)
         {
-            set = installed.MakeSet();
-            list.Keep(installed.Folder);
+            if (UnZipRes)
+                bar = Math.Min(0.9f, bar + World.Current.Time.Delta * 0.1f);
+            Show(UnZipRes ? bar : downProgress);
+            yield return null;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        if (updateError)
         {
-            StayBehind(e.Message);
+            Show();
             yield break;
         }
-        var (archives, reached) = list.Select(installed.Version, codeConfig, installed.Folder, set, withTotal);
-        if (!NylVersion.IsUpToDate(reached, codeConfig.Version))
-            Log.Error($"The listed patches lead to {reached}, not to {codeConfig.Version}");
-        (isDown, UnZipRes, isFilled, updateError, downProgress, titleDes) = (false, false, false, false, 0, "Update resource downloading");
-        httpService.Run(stop => Install(archives, installed, set, stop), Fail);
-        yield return WaitForPatches(set, reached);
+        if (Installed.Adopt(set, filled.Task, reached) is { } failure)
+        {
+            string text = failure is InvalidDataException ? "The update is faulty." : $"The update cannot be saved in {Installed.Folder}.";
+            Stop("OK", $"{text} The game goes on without it.", failure.Message, GoOn);
+            yield break;
+        }
+        titleDes = "The resource has been unzip successfully and will the game soon!!";
+        for (; bar < 1; bar += World.Current.Time.Delta * 2)
+        {
+            Show(bar);
+            yield return null;
+        }
+        Show(downProgress = 1);
     }
 
     /// <summary>Downloads a new package of the whole game; what follows is up to the player.</summary>
@@ -181,79 +196,29 @@ public abstract class ResourceUpdate : Component
             DownProgress.Value = bar;
     }
 
-    void StayBehind(string reason) =>
-        Stop("OK", $"The update cannot be installed in {Installed.Folder}. The game goes on without it.", reason, GoOn);
-
-    IEnumerator WaitForPatches(string set, string version)
-    {
-        while (!isDown && !updateError)
-        {
-            Show();
-            yield return null;
-        }
-        float bar = 0;
-        while (UnZipRes && !updateError)
-        {
-            if (bar < 0.9f)
-                bar += World.Current.Time.Delta * 0.1f;
-            Show(bar);
-            yield return null;
-        }
-        if (updateError)
-        {
-            Show();
-            yield break;
-        }
-        if (!isFilled || !Installed.Adopt(set))
-        {
-            StayBehind("it is damaged, or not made for this game");
-            yield break;
-        }
-        Installed.KeepVersion(version);
-        for (; bar < 1; bar += World.Current.Time.Delta * 2)
-        {
-            Show(bar);
-            yield return null;
-        }
-        Show(1);
-    }
-
     /// <summary>All downloads come first, so that a broken one costs nothing else. Runs on the downloader's thread.</summary>
-    void Install(List<HttpResInfo> archives, InstalledResources installed, string set, CancellationToken stop)
+    void Install(List<HttpResInfo> archives, PatchList list, string set, TaskCompletionSource filled, CancellationToken stop)
     {
-        using var hold = InstalledResources.Hold(set);
-        if (!archives.TrueForAll(archive => Fetch(archive, stop)))
-            return;
-        downProgress = 0;
-        titleDes = "The download of file resource is completed，the resource is being unzip.";
-        UnZipRes = true;
-        isDown = true;
-        bool isDone = installed.Fill(set) && archives.TrueForAll(archive => Unpack(archive, stop));
-        // A closed update may have begun anew by now.
-        if (stop.IsCancellationRequested)
-            return;
-        if (isDone)
+        try
         {
-            archives.ForEach(archive => File.Delete(archive.filePath));
-            downProgress = 1;
-            titleDes = "The resource has been unzip successfully and will the game soon!!";
+            // The set comes before them: where it cannot be made, they would be in vain.
+            using var hold = Installed.MakeSet(set);
+            if (!archives.TrueForAll(archive => httpService.Fetch(archive, ShowProgress, Fail, stop)))
+                return;
+            downProgress = 0;
+            titleDes = "The download of file resource is completed，the resource is being unzip.";
+            UnZipRes = true;
+            Installed.Fill(set, archives.Select(archive => archive.filePath), progress, stop);
+            list.Keep(set);
+            filled.SetResult();
         }
-        isFilled = isDone;
-        UnZipRes = false;
-    }
-
-    bool Fetch(HttpResInfo archive, CancellationToken stop)
-    {
-        downProgress = 0;
-        Log.Info($"Downloading {archive.fileName}");
-        return httpService.Fetch(archive, ShowProgress, Fail, stop);
-    }
-
-    bool Unpack(HttpResInfo archive, CancellationToken stop)
-    {
-        bool isDone = false;
-        httpService.OnUnZipRes(archive.unZipPath, archive.filePath, () => isDone = true, progress, stop: stop);
-        return isDone;
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            // Without a sum nobody knows whether it was the download that spoilt an archive.
+            if (e is InvalidDataException)
+                archives.FindAll(archive => archive.md5Value == null).ForEach(archive => File.Delete(archive.filePath));
+            filled.SetException(e);
+        }
     }
 
     void ShowProgress(float done, float total)

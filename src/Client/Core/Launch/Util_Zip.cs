@@ -27,8 +27,10 @@ public static class Util_Zip
                 stop.ThrowIfCancellationRequested();
                 if (!reader.Entry.IsDirectory)
                 {
-                    string target = Path.Combine(folder, CheckName(reader.Entry));
-                    Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                    string target = Path.Combine(folder, CheckName(reader.Entry)), parent = Path.GetDirectoryName(target)!;
+                    if (File.Exists(parent) || Directory.Exists(target))
+                        throw new InvalidDataException($"{reader.Entry.Key} would be both a file and a folder");
+                    Directory.CreateDirectory(parent);
                     reader.WriteEntryToFile(target, new ExtractionOptions { Overwrite = true, CheckCrc = true });
                 }
                 progress[0]++;

@@ -255,11 +255,7 @@ public sealed partial class NylExplorerMgr : Component
     static string BundleFile(string path) => path.Replace('/', '_').ToLowerInvariant();
 
     /// <summary>What follows "resourcesx/" in a project path, without the ending.</summary>
-    static string AssetKey(string projectPath)
-    {
-        const string folder = "resourcesx/";
-        return Path.ChangeExtension(projectPath[(projectPath.IndexOf(folder, StringComparison.Ordinal) + folder.Length)..], null);
-    }
+    internal static string AssetKey(string projectPath) => Path.ChangeExtension(projectPath.Split("resourcesx/", 2)[^1], null);
 
     /// <param name="Bundle">The bundle file that holds the asset.</param>
     /// <param name="Name">Its name there.</param>
