@@ -8,6 +8,8 @@ namespace Oxnyl.ContentBuilder;
 /// </summary>
 public static class PatchBuild
 {
+    const string Unfinished = ".new";
+
     /// <returns>The names of the bundles that have changed.</returns>
     /// <exception cref="InvalidOperationException">The players' program could not read the new scripts.</exception>
     public static List<string> Run(string oldData, string newData, int number, string updateFolder)
@@ -21,12 +23,15 @@ public static class PatchBuild
         var changed = files.FindAll(file => ZqTools.Md5File(file) != ZqTools.Md5File(Path.Combine(oldData, "Res", Path.GetFileName(file))));
         Directory.CreateDirectory(updateFolder);
         string list = Path.Combine(updateFolder, PatchList.FileName);
+        var made = new List<string>();
         var lines = File.Exists(list) ? File.ReadAllLines(list).ToList() : [];
         Add(number.ToString(), changed);
         // An earlier patch that is built again must not take new players back to its data.
         if (number == lines.Max(NumberOf))
             Add(PatchList.Total, files);
-        File.WriteAllLines(list, lines.OrderBy(NumberOf));
+        File.WriteAllLines(Begin(list), lines.OrderBy(NumberOf));
+        // All at once, as players may be fetching from the folder: what they download has to fit the list.
+        made.ForEach(file => File.Move(file + Unfinished, file, overwrite: true));
         return changed.ConvertAll(file => Path.GetFileName(file));
 
         static string KeyOf(string data) =>
@@ -34,9 +39,15 @@ public static class PatchBuild
 
         static int NumberOf(string line) => int.TryParse(line.Split('|')[0], out int patch) ? patch : 0;
 
+        string Begin(string file)
+        {
+            made.Add(file);
+            return file + Unfinished;
+        }
+
         void Add(string name, List<string> content)
         {
-            string archive = Path.Combine(updateFolder, name + ".7z");
+            string archive = Begin(Path.Combine(updateFolder, name + ".7z"));
             Util_Zip.Pack(archive, content.Select(file => (Path.GetFileName(file), file)));
             lines.RemoveAll(line => line.StartsWith(name + "|"));
             lines.Add($"{name}|{ZqTools.Md5File(archive)}");

@@ -28,7 +28,7 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
     public static InstalledResources Current { get; set; } = null!;
 
     /// <summary>Whatever belongs to updates lies here.</summary>
-    public string Folder { get; } = Path.Combine(application.UserFolder, "Updates");
+    public string Folder { get; } = Path.GetFullPath(Path.Combine(application.UserFolder, "Updates"));
 
     /// <summary>The program's own version, until patches have raised it.</summary>
     public string Version { get; private set; } = program.Version;
@@ -41,6 +41,10 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
 
     /// <summary>The last patch whose content came with the program.</summary>
     public int OwnPatch => NylVersion.Patch(program.Version);
+
+    /// <summary>Whether the list of patches is worth a look. What it lacked at the last update may be listed by now.</summary>
+    public bool IsBehind(string newest) =>
+        IsFirstStart || !NylVersion.IsUpToDate(Version, newest) || Patches?.HasGaps(OwnPatch, NylVersion.Patch(Version)) == true;
 
     /// <summary>This copy reads the newest set.</summary>
     public bool IsNewest => _used == Newest;

@@ -107,9 +107,7 @@ public sealed class NylGameStart : ResourceUpdate
         }
         NylLuaUtils.OnSendInitial(2);
         titleDes = "Successfully get version information, about to enter the game!";
-        // What was missing then may be listed by now.
-        bool hasGaps = Installed.Patches?.HasGaps(Installed.OwnPatch, NylVersion.Patch(version)) == true;
-        if (newest.Hotfix && (Installed.IsFirstStart || hasGaps || !NylVersion.IsUpToDate(version, newest.Version)))
+        if (newest.Hotfix && Installed.IsBehind(newest.Version))
         {
             yield return FetchPatches(withTotal: Installed.IsFirstStart);
             if (updateError || Error_Data != null)
