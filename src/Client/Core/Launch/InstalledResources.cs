@@ -136,7 +136,9 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
         {
             filled.GetAwaiter().GetResult();
             ResourceCheck.Check(set, _own);
-            return Keep(Describe(Path.GetFileName(set)), version) ? null : throw new IOException("the settings cannot be saved");
+            if (!Keep(Describe(Path.GetFileName(set)), version))
+                throw new IOException("the settings cannot be saved");
+            return null;
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {

@@ -119,7 +119,6 @@ public sealed class NylHttpDownLoad
         priority);
 
     /// <summary>Unpacks on the caller's thread. An archive that is not sound is deleted, so that it is fetched again.</summary>
-    [ForOthers]
     public void OnUnZipRes(
         string folder, string archive, Action? completed, int[] progress, Action<string>? error = null, CancellationToken? stop = null)
     {

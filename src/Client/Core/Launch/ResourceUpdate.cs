@@ -27,7 +27,7 @@ public abstract class ResourceUpdate : Component
     /// <summary>A download has failed: the status says so for as long as it is shown.</summary>
     protected volatile bool updateError;
 
-    /// <summary>Nothing is left to download.</summary>
+    /// <summary>The new package of the whole game has arrived.</summary>
     volatile bool isDown;
 
     /// <summary>Archives are being unpacked.</summary>
@@ -202,14 +202,16 @@ public abstract class ResourceUpdate : Component
         try
         {
             // The set comes before them: where it cannot be made, they would be in vain.
-            using var hold = Installed.MakeSet(set);
-            if (!archives.TrueForAll(archive => httpService.Fetch(archive, ShowProgress, Fail, stop)))
-                return;
-            downProgress = 0;
-            titleDes = "The download of file resource is completed，the resource is being unzip.";
-            UnZipRes = true;
-            Installed.Fill(set, archives.Select(archive => archive.filePath), progress, stop);
-            list.Keep(set);
+            using (Installed.MakeSet(set))
+            {
+                if (!archives.TrueForAll(archive => httpService.Fetch(archive, ShowProgress, Fail, stop)))
+                    return;
+                downProgress = 0;
+                titleDes = "The download of file resource is completed，the resource is being unzip.";
+                UnZipRes = true;
+                Installed.Fill(set, archives.Select(archive => archive.filePath), progress, stop);
+                list.Keep(set);
+            }
             filled.SetResult();
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
