@@ -17,7 +17,10 @@ public sealed class PointerSystem
     SceneObject? _draggable;
     bool _isPressed, _isSelectedByHand;
 
-    /// <summary>What the first click of the series has met, and where and when the last one has ended.</summary>
+    /// <summary>
+    /// Quick clicks at one place belong to what the first of them has met, and count once: neither does the second half of a double click press what the
+    /// first has uncovered, nor does a hand that goes on firing answer a question that appears under it. The last click's place and end are kept.
+    /// </summary>
     (SceneObject? Target, Vector2 Place, double End) _series = (null, default, double.NegativeInfinity);
 
     /// <summary>The press under way is not the first one of its series.</summary>
@@ -223,7 +226,11 @@ public sealed class PointerSystem
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
         _clicked = FindHandler<IClickable>(_event.Target);
-        if (!IsMeant(_clicked))
+        // The pointer may have gone down at any moment of this frame.
+        _isQuick = _world.Time.Now - _world.Time.Delta < _series.End + QuickSeconds && IsNear(_series.Place);
+        if (!_isQuick)
+            _series.Target = _clicked;
+        else if (_clicked != _series.Target)
         {
             _clicked = null;
             return;
@@ -237,19 +244,6 @@ public sealed class PointerSystem
         // What it takes up only while it is pressed was not meant by the press.
         if (_clicked.OrNone()?.GetComponent<Control>() is { IsPressed: false })
             _clicked = null;
-    }
-
-    /// <summary>
-    /// Quick clicks at one place are a series, which belongs to what its first one has met: neither does the second half of a double click press what
-    /// the first has uncovered, nor does a hand that goes on firing answer a question that appears under it.
-    /// </summary>
-    bool IsMeant(SceneObject? target)
-    {
-        // The pointer may have gone down at any moment of this frame.
-        _isQuick = _world.Time.Now - _world.Time.Delta < _series.End + QuickSeconds && IsNear(_series.Place);
-        if (!_isQuick)
-            _series.Target = target;
-        return target == _series.Target;
     }
 
     /// <summary>How far a finger may slip, in pixels, before it drags.</summary>
@@ -290,7 +284,7 @@ public sealed class PointerSystem
         var (clicked, dragged) = (_clicked, _event.Dragged);
         (_clicked, _draggable) = (null, null);
         ReleasePressed();
-        // A button that moves or shrinks away from a quiet pointer was still meant. A series counts once.
+        // A button that moves or shrinks away from a quiet pointer was still meant.
         if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped)
             && (!_isQuick || clicked.GetComponent<Button>() is { Repeats: true }))
             Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));

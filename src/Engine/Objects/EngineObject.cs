@@ -45,6 +45,7 @@ public static class EngineObjects
             case Asset asset: asset.DestroyNow(); break;
         }
     }
+
     static bool CanEnd([NotNullWhen(true)] EngineObject? obj) =>
         obj is Transform ? throw new InvalidOperationException("A transform lives as long as its object") : obj.Exists();
 }
