@@ -27,19 +27,19 @@ public sealed class Login : ServiceAgent
     /// <summary>The connection has been established: tells a failed attempt from a later loss.</summary>
     public bool IsConnect { get; private set; }
 
-    public void ReqLogin(string account, string passwd) => Prepare(0, account, passwd);
+    public void ReqLogin(string account, string passwd) => Prepare(LoginMethod.Account, account, passwd);
 
     /// <summary>A login code of the host activity.</summary>
     public void ReqLogin(string account, int userFrom, int channel, int platform, string identifier)
     {
-        Prepare(1, account, "", userFrom);
+        Prepare(LoginMethod.MobileCode, account, "", userFrom);
         SetDevice(channel, platform, identifier);
     }
 
     /// <summary>The stored user id and login token.</summary>
     public void ReqLogin(long uid, string token, int channel, int platform, string identifier)
     {
-        Prepare(2, "", token);
+        Prepare(LoginMethod.Token, "", token);
         mUid = uid;
         SetDevice(channel, platform, identifier);
     }
@@ -47,7 +47,7 @@ public sealed class Login : ServiceAgent
     /// <summary>A phone number and its verification code.</summary>
     public void ReqLogin(string account, string passwd, int channel, int platform, string identifier)
     {
-        Prepare(4, account, passwd);
+        Prepare(LoginMethod.Phone, account, passwd);
         mUid = 0;
         SetDevice(channel, platform, identifier);
     }
@@ -62,7 +62,7 @@ public sealed class Login : ServiceAgent
     /// <summary>A visitor, known by the device.</summary>
     public void ReqLogin(int channel, int platform, string identifier)
     {
-        Prepare(99, "", "");
+        Prepare(LoginMethod.Visitor, "", "");
         mUid = 0;
         SetDevice(channel, platform, identifier);
     }

@@ -1,4 +1,5 @@
 using Oxnyl.Engine;
+using Q7GameMessage;
 using ZqNetWork;
 
 namespace Oxnyl.Client;
@@ -13,9 +14,6 @@ public sealed class NylRegistered : Component
 
     /// <summary>The game is closed to this player.</summary>
     const int Closed = 34;
-
-    /// <summary>The ways to log in on which a refused player is led from here; the second one is for the visitor of this device.</summary>
-    const int PhoneLogin = 4, VisitorLogin = 99;
 
     public delegate void TipSureFunc();
 
@@ -215,10 +213,10 @@ public sealed class NylRegistered : Component
     /// </summary>
     void OnRefused(int errorCode, int method)
     {
-        bool goesOn = method == PhoneLogin || method == VisitorLogin && !hasRetried;
-        hasRetried = goesOn && method == VisitorLogin;
+        bool goesOn = method == LoginMethod.Phone || method == LoginMethod.Visitor && !hasRetried;
+        hasRetried = goesOn && method == LoginMethod.Visitor;
         SetTouchable(true);
-        if (goesOn || method != VisitorLogin)
+        if (goesOn || method != LoginMethod.Visitor)
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.MobileLoginFailure, method);
         if (!goesOn)
             OnFailure(errorCode);

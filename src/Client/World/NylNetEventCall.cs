@@ -94,18 +94,18 @@ public sealed partial class NylNetEventCall
         var device = NylSingle.GetSingle<NetMobileHandler>()!;
         switch (method)
         {
-            case 4:
+            case LoginMethod.Phone:
                 if (NylConfigProvider.Dict.GetConf("UseToken") != null)
                     NylCoreSetting.SetPlayerString("LoginToken", NylConfigProvider.Dict.Get("UseToken"));
                 Views.ShowEx(ViewIds.PhoneLogin, null);
                 break;
-            case 5:
+            case LoginMethod.Mobile:
                 device.OnMobileLogin();
                 break;
-            case 6:
+            case LoginMethod.Google:
                 device.OnGooglePlayLogin();
                 break;
-            case 99:
+            case LoginMethod.Visitor:
                 device.OnVisitorLogin();
                 break;
         }

@@ -2,11 +2,6 @@ using Q7GameMessage;
 
 namespace Oxnyl.Server;
 
-static class LoginMethod
-{
-    public const int Token = 2, Visitor = 99;
-}
-
 /// <summary>Why a login is refused: the number of the text that the client shows.</summary>
 enum LoginError
 {

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Runtime.InteropServices;
 using Oxnyl.Engine;
+using Q7GameMessage;
 using ZqNetWork;
 
 namespace Oxnyl.Client;
@@ -81,7 +82,7 @@ public sealed partial class NetMobileHandler
         if (Player is { } player)
             player.BindOpenAccount(2, code, "");
         else
-            OnGoToServerByToken(code, 6);
+            OnGoToServerByToken(code, LoginMethod.Google);
     }
 
     [ForOthers]
