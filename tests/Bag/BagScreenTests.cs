@@ -171,7 +171,7 @@ public sealed class BagScreenTests : IDisposable
         _game.Open("Bottom/Gear", GearView);
         Assert.NotEqual(first, Self.Guid);
         Assert.Equal(("Score 0", 0, 0), (_game.TextOf(GearView, "Panel/Equipment/Worn/Score"), Bag.GetEquipList().Count, Count(Trident)));
-        Assert.Equal((0, 0), (Self.FashionDressData.FashionDressDict.Count, Self.FashionDressData.CurOnDressDict.Count));
+        Assert.Equal((null, 0), (Self.FashionDressData.GetDress(1, Crown), Self.FashionDressData.CurOnDressDict.Count));
         Assert.All(Self.BasisSkill!.Skills, skill => Assert.Equal(1, skill.Value.SkillLv));
         Assert.Empty(_game.Errors);
 

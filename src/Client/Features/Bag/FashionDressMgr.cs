@@ -8,7 +8,6 @@ public sealed class FashionDressMgr
 {
     readonly Map<int, int> m_CurOnDressDict = new();
     readonly Map<int, List<FashionDressInfo>> m_FashionDressDict = new();
-    readonly Dictionary<(int Part, int Id), FashionDressInfo> owned = [];
     int m_LastMountId;
 
     public int LastMountId { get => m_LastMountId; set => m_LastMountId = value; }
@@ -16,16 +15,13 @@ public sealed class FashionDressMgr
     /// <summary>The dress on each part; 0 where one was taken off.</summary>
     public Map<int, int> CurOnDressDict => m_CurOnDressDict;
 
-    /// <summary>The owned dresses of each part.</summary>
-    [ForOthers]
-    public Map<int, List<FashionDressInfo>> FashionDressDict => m_FashionDressDict;
-
-    public FashionDressInfo? GetDress(int part, int dressId) => owned.GetValueOrDefault((part, dressId));
+    /// <summary>None unless the player owns it.</summary>
+    public FashionDressInfo? GetDress(int part, int dressId) =>
+        m_FashionDressDict.TryGetValue(part, out var dresses) ? dresses.Find(dress => dress.DressId == dressId) : null;
 
     public void SetAllFashionDressData(CC_FashionDressAllInfoSync msg)
     {
         m_FashionDressDict.Clear();
-        owned.Clear();
         foreach (var part in msg.DressData)
         {
             foreach (var dress in part.DressList)
@@ -45,7 +41,7 @@ public sealed class FashionDressMgr
         }
         if (!m_FashionDressDict.TryGetValue(part, out var dresses))
             m_FashionDressDict[part] = dresses = [];
-        dresses.Add(owned[(part, dress.DressId)] = new(dress.DressId, dress.RenewTimes, dress.RemainTime));
+        dresses.Add(new(dress.DressId, dress.RenewTimes, dress.RemainTime));
     }
 
     public void ChangeFashionDressOnRoleInfo(PbFashionDressOnRoleInfo worn) => m_CurOnDressDict[worn.PartType] = worn.DressId;
@@ -55,6 +51,5 @@ public sealed class FashionDressMgr
         LastMountId = 0;
         m_CurOnDressDict.Clear();
         m_FashionDressDict.Clear();
-        owned.Clear();
     }
 }

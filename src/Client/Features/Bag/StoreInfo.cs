@@ -6,11 +6,8 @@ namespace ZqNetWork;
 /// <summary>How many of the store's limited goods the player has bought.</summary>
 public sealed class StoreInfo
 {
-    readonly Map<int, int> m_StoreLimitCount = new();
-
     /// <summary>The counts by goods id.</summary>
-    [ForOthers]
-    public Map<int, int> StoreLimitCount => m_StoreLimitCount;
+    readonly Map<int, int> m_StoreLimitCount = new();
 
     public int GetLimitCount(int goodsId) => m_StoreLimitCount.TryGetValue(goodsId, out int count) ? count : 0;
 
