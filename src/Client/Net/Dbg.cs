@@ -40,15 +40,15 @@ public static class Dbg
 
     public static void LogErrorCode(int code) => ErrorCodeOut(code);
 
-    /// <summary>Whether a reply tells of success. A positive code tells why not, and is reported.</summary>
-    public static bool Succeeded(int ret)
+    /// <summary>Whether a reply tells of success. A positive code tells why not, which the player is shown unless he has not asked himself.</summary>
+    public static bool Succeeded(int ret, bool isShown = true)
     {
-        if (ret > 0)
-        {
-            Requests.Refuse();
+        if (ret <= 0)
+            return true;
+        Requests.Refuse();
+        if (isShown)
             LogErrorCode(ret);
-        }
-        return ret <= 0;
+        return false;
     }
 
     public static void ShowHintByKey(string key, params object[] args) => showDicByKey?.Invoke(key, args);

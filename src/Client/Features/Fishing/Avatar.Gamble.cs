@@ -48,17 +48,13 @@ public partial class Avatar
     /// <summary>A refusal would read as no time left, and as no records.</summary>
     void HandleFreeAutoAttack(CC_QueryFreeAutoAttackResp m)
     {
-        if (m.Ret > 0)
-            Requests.Refuse();
-        else
+        if (Dbg.Succeeded(m.Ret, isShown: false))
             Raise(EntityEventType.FreeAutoAttackTask, m.FreeInUse, m.LeftFreeTime);
     }
 
     void HandleFetchPoolDivideUpRecords(CC_FetchPoolDivideUpRecordsResp m)
     {
-        if (m.Ret > 0)
-            Requests.Refuse();
-        else
+        if (Dbg.Succeeded(m.Ret, isShown: false))
             Raise(EntityEventType.FetchPoolDivideUpRecords, m.Start, m.Records);
     }
 

@@ -106,8 +106,7 @@ public partial class Gate
     /// <summary>Scripts ask often, so a refusal is not shown. The event comes after it too: they may be waiting for it.</summary>
     void HandleGetHomeBaseInfo(CB_GetHomeBaseInfoResp reply)
     {
-        if (reply.Ret > 0)
-            Requests.Refuse();
+        Dbg.Succeeded(reply.Ret, isShown: false);
         if (reply.Ret == 0)
         {
             var home = new HomeInfo();
