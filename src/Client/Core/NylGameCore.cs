@@ -9,9 +9,6 @@ namespace Oxnyl.Client;
 /// </summary>
 public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
 {
-    /// <summary>Below this proportion the canvas is 1920 wide, above it 1080 high.</summary>
-    const float WideScreen = 1.78f;
-
     const int LoginView = 64031;
 
     static NylGameCore? mInstance;
@@ -66,8 +63,8 @@ public sealed class NylGameCore : Component, IFrameStep, ILateFrameStep
     public int Height => (int)WindowSize.Y;
 
     public float ScreenRatio => WindowSize.X / WindowSize.Y;
-    public float CanvasRealWidth => ScreenRatio < WideScreen ? 1920 : ScreenRatio * 1080;
-    public float CanvasRealHeight => ScreenRatio < WideScreen ? 1920 / ScreenRatio : 1080;
+    public float CanvasRealWidth => CanvasFit.SizeFor(WindowSize).X;
+    public float CanvasRealHeight => CanvasFit.SizeFor(WindowSize).Y;
 
     public long ServiceGameTimeStamp { get; set; }
     public float StartGameTimeStartup { get; set; }

@@ -16,7 +16,7 @@ public partial class Avatar
     internal void Fill(PbCellRoleFullInfo info)
     {
         IsOnGround = Inited = InWorld = false;
-        Name(info.NickName, info.HeroId, info.Level);
+        SetRole(info.NickName, info.HeroId, info.Level);
         Guid = info.Guid;
         m_DragonCrystal = info.DragonCrystal;
         m_BindDragonCrystal = info.BindDracrystal;
@@ -46,23 +46,23 @@ public partial class Avatar
     internal void Fill(PbPlayerInfo info)
     {
         IsOnGround = Inited = true;
-        Name(info.NickName, info.RoleType, info.Level);
+        SetRole(info.NickName, info.RoleType, info.Level);
         m_TitleId = info.TitleId;
         m_photo = info.HeadImgUrl;
         m_gun = info.GunId;
         m_fishingSeat = info.Seat;
         m_vipLv = info.VipLv;
-        Place(info.Positon, info.Rotaion);
+        SetPlace(info.Positon, info.Rotaion);
         m_AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, false);
         m_AttrBaseInfo.ConvertFromPbInfo(info.AttrBaseInfo, this, true);
-        Fight(info.CampId, info.IgnoreDamage, info.EquipSkills, info.BanDebuffData, info.BanOperateData, info.BuffData);
+        SetFight(info.CampId, info.IgnoreDamage, info.EquipSkills, info.BanDebuffData, info.BanOperateData, info.BuffData);
         FillingPlayerInfo?.Invoke(info);
     }
 
     internal void Fill(PbNpcInfo info)
     {
-        Place(info.Positon, info.Rotaion);
-        Fight(info.CampId, info.IgnoreDamage, info.EquipSkills, info.BanDebuffData, info.BanOperateData, info.BuffData);
+        SetPlace(info.Positon, info.Rotaion);
+        SetFight(info.CampId, info.IgnoreDamage, info.EquipSkills, info.BanDebuffData, info.BanOperateData, info.BuffData);
         SetShield(info.ShieldHpData);
         m_AttrInfo.ConvertFromPbInfo(info.AttrInfo, this, true);
     }
@@ -104,21 +104,21 @@ public partial class Avatar
             bans[type] = value;
     }
 
-    void Name(string name, int roleType, int level)
+    void SetRole(string name, int roleType, int level)
     {
         AvatarData.PlayerName = m_Name = name;
         AvatarData.RoleType = m_HeroId = roleType;
         AvatarData.Level = m_Level = level;
     }
 
-    void Place(Vector3? at, Vector3? turn)
+    void SetPlace(Vector3? at, Vector3? turn)
     {
         position.Set(at);
         if (turn != null)
             rotation.Y = turn.Y;
     }
 
-    void Fight(int campId, int ignoreDamage, RepeatedField<PbEquipSkillInfo> skills, RepeatedField<PbBanDebuffUnitInfo> debuffs,
+    void SetFight(int campId, int ignoreDamage, RepeatedField<PbEquipSkillInfo> skills, RepeatedField<PbBanDebuffUnitInfo> debuffs,
         RepeatedField<PbBanOpearteUnitInfo> operations, RepeatedField<PbBuffInfo> buffs)
     {
         m_CampId = campId;

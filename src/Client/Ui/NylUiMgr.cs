@@ -34,6 +34,9 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
     /// <summary>A view has appeared.</summary>
     public static Signal Shown { get; } = new();
 
+    /// <summary>Whether any view is seen that darkens what is below.</summary>
+    public bool HasDialog => lstUIs.Exists(id => Find(id) is { IsMask: true, IsVisible: true });
+
     /// <summary>While set, <see cref="Show"/> opens nothing.</summary>
     public bool LockNode { get; set; }
 
@@ -141,20 +144,6 @@ public sealed partial class NylUiMgr : NylSingleton<NylUiMgr>
                 return id;
         }
         return 0;
-    }
-
-    /// <summary>Whether any view is seen that darkens what is below. It makes no garbage, as some views ask again and again.</summary>
-    public bool HasDialog
-    {
-        get
-        {
-            foreach (int id in lstUIs)
-            {
-                if (Find(id) is { IsMask: true, IsVisible: true })
-                    return true;
-            }
-            return false;
-        }
     }
 
     /// <summary>Whether a view that darkens what is below lies over this one.</summary>

@@ -4,26 +4,20 @@ using Q7GameMessage;
 namespace Oxnyl.Server;
 
 /// <summary>One of the two servers behind the gate: its answers by message number. Features register theirs.</summary>
-public abstract class GameService
+public abstract class GameService(GameWorld world)
 {
     readonly Dictionary<MsgId, (bool NeedsRole, Action<Call, ByteString> Answer)> _answers = [];
     readonly List<(MsgId Id, Func<Room, bool> IsMine, Action<Call, ByteString> Answer)> _roomAnswers = [];
     readonly List<(MsgId Id, Type Kind, Action<Call, Monster, ByteString> Answer)> _monsterAnswers = [];
     readonly List<(MsgId Id, Type Message, bool IsOfMonster)> _requests = [];
 
-    protected GameService(GameWorld world)
-    {
-        World = world;
-        Receive = Answer;
-    }
-
     /// <summary>All that it answers, and whether that is said in a monster's name.</summary>
     public IReadOnlyList<(MsgId Id, Type Message, bool IsOfMonster)> Requests => _requests;
 
     /// <summary>Takes what comes from the gate. <see cref="Contrariness"/> puts itself in between.</summary>
-    internal Action<Call, ByteString> Receive { get; set; }
+    internal Action<Call, ByteString> Receive { get => field ?? Answer; set; }
 
-    protected GameWorld World { get; }
+    protected GameWorld World { get; } = world;
 
     /// <summary>Registers the answer to what a player asks, of the server or of his own avatar there.</summary>
     public void On<T>(MsgId id, Action<Call, T> answer, bool needsRole = true) where T : class, IMessage<T>, new()
