@@ -27,8 +27,13 @@ function View:OnShow() end
 
 function View:OnHide() end
 
--- The views that are shown, and how often one has been.
-local shown, turn = {}, 0
+-- The views that are shown, how often one has been, and when a window or dialog has last come or gone.
+local shown, turn, changed_at = {}, 0, 0
+
+-- Whether what the player sees has just changed, so that his click or key was meant for what was there before.
+function View.HasJustChanged()
+    return Time.Now < changed_at + CS.PointerSystem.QuickSeconds
+end
 
 -- Has a view and its page fetch what they show, once a frame.
 local function renew(view)
@@ -57,8 +62,8 @@ end
 
 function View:Show(is_asked_for, ...)
     turn = turn + 1
-    self.turn, self.shown_at = turn, Time.Now
-    self.is_shown, shown[self] = true, true
+    self.turn, self.is_shown, shown[self] = turn, true, true
+    if self.root:Find('mask') then changed_at = Time.Now end
     self:StopTimers()
     -- In front of the others of its layer, which may have been loaded later.
     self.root:SetAsLast()
@@ -70,6 +75,7 @@ end
 
 function View:Hide()
     self.is_shown, shown[self] = false, nil
+    if self.root:Find('mask') then changed_at = Time.Now end
     self:StopTimers()
     self:OnHide()
     Window.ShowRibbons(shown)
@@ -102,11 +108,11 @@ function View:Close()
     CS.NylUiMgr.Instance:Hide(self.id)
 end
 
--- A dialog that asks nothing closes by its button, and by a click beside it, unless that was meant for what the dialog has only just covered.
+-- A dialog that asks nothing closes by its button, and by a click beside it.
 function View:CanBeClosed()
     self:OnClick('Panel/Close', self.Close)
     CS.NylEventListener.Get(self:Find('mask')).onClick = function()
-        if Time.Now > self.shown_at + CS.PointerSystem.QuickSeconds then self:Close() end
+        if not View.HasJustChanged() then self:Close() end
     end
 end
 

@@ -6,7 +6,7 @@ local Tour, Views, Words = require 'Tour', require 'Views', require 'part/Words'
 local TableView = {}
 
 local Event = CS.EventTriggerType
-local HINT_SECONDS, WATCH_SECONDS, BACK_PAUSE = 10, 0.2, 0.7
+local HINT_SECONDS, AUTO_SECONDS = 10, 0.2
 
 -- By how many times the shot's cost a catch pays. Other news is ranked among them.
 local CHEERS = {
@@ -38,8 +38,7 @@ function TableView:OnInit()
         if Activities.is_in_trial then self:AskToLeave() else self:Leave() end
     end)
     self:OnClick('Leave/ByKey', function()
-        -- The key may have been meant for a window that has just closed.
-        if Time.Now - (self.covered_at or 0) > BACK_PAUSE then self:AskToLeave() end
+        if not self.HasJustChanged() then self:AskToLeave() end
     end)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Actions/Guns', function() Views.Open(Views.Guns) end)
@@ -57,10 +56,7 @@ function TableView:OnInit()
 end
 
 function TableView:OnShow()
-    self:Every(WATCH_SECONDS, function()
-        if CS.NylUiMgr.Instance.HasDialog then self.covered_at = Time.Now end
-        self.auto:Update()
-    end)
+    self:Every(AUTO_SECONDS, function() self.auto:Update() end)
 end
 
 function TableView:AskToLeave()
