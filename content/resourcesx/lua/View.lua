@@ -1,18 +1,20 @@
--- What every view can do. A view's own script adds what is special about it:
+-- What every view can do, on top of what it can as a part (part/Part.lua). A view's own script adds what is special about it:
 --   OnInit()     its object has been made, and is not seen yet
 --   OnShow(...)  it appears, with what the request brought along
 --   OnHide()     it disappears, or is covered
 --   Fetch()      asks the servers for what it shows and no push is promised to bring. It is called when the view is shown, and again after each
 --                press that was answered, in whichever view. Its "page" may have one, too
-local Events, Press, Soon, Window = require 'Events', require 'Press', require 'Soon', require 'part/Window'
+local Events, Part, Press = require 'Events', require 'part/Part', require 'Press'
+local Soon, Window = require 'Soon', require 'part/Window'
 
-local View = {}
-View.__index = View
+local View = setmetatable({}, Part)
 
 local GROW_SECONDS, FADE_SECONDS = 0.2, 0.14
 
 function View.New(script, id, root)
-    return setmetatable({ id = id, root = root, listeners = {}, heard = {}, timers = {} }, {
+    local view = Part.New(root)
+    view.id, view.listeners, view.heard, view.timers = id, {}, {}, {}
+    return setmetatable(view, {
         __index = function(_, key)
             local own = script[key]
             if own == nil then return View[key] end
@@ -117,24 +119,9 @@ function View:CanBeClosed()
 end
 
 -- The object at a path below the view, or a component on it.
-function View:Find(path, class)
-    local found = self.root:Find(path)
-    if not found then error(self.root.Name .. ' has no ' .. path, 2) end
-    return class and found.Object:GetComponent(class) or found
-end
-
-function View:Write(path, text)
-    self:Find(path, CS.Text).Content = tostring(text)
-end
-
-function View:SetActive(path, is_active)
-    self:Find(path).Object.IsActive = is_active
-end
-
--- Calls back when the button at the path is clicked.
+-- Calls back, with the view, when the button at the path is clicked.
 function View:OnClick(path, call)
-    local button = self:Find(path, CS.Button)
-    button.Clicked:Add(function() Press.Click(button, function() call(self) end) end)
+    Part.OnClick(self, path, call and function() call(self) end)
 end
 
 -- The entries of one of the game's lists, from this one on.

@@ -31,7 +31,7 @@ local function is_for_player(drop)
 end
 
 function Drops.New(view)
-    local self = setmetatable({ view = view, parts = view.parts, dice = view.parts:At('Dice'), lying = {}, diced = {}, read_at = 0 }, Drops)
+    local self = setmetatable({ view = view, dice = view:At('Dice'), lying = {}, diced = {}, read_at = 0 }, Drops)
     view:Hear('SyncDropItem', function(_, _, drop) self:Add(drop) end)
     view:Hear('SyncDropItemDisappear', function(_, _, guid, taker) self:Remove(guid, taker) end)
     return self
@@ -40,7 +40,7 @@ end
 function Drops:Add(drop)
     local place = place_of(drop)
     if self.lying[drop.Guid] or not place then return end
-    local part = self.parts:Copy('Drops/Drop', 'Lying')
+    local part = self.view:Copy('Drops/Drop', 'Lying')
     local mark = part:Find('', CS.GroundMark)
     part:Picture('Icon', Goods.Of(drop.ItemId).icon)
     part:Write('Count', drop.ItemCount > 1 and Goods.Amount(drop.ItemId, drop.ItemCount) or '')

@@ -32,7 +32,7 @@ local function fill_skill(cell, id)
 end
 
 function Match.New(view)
-    local self = setmetatable({ view = view, choice = view.parts:At('Choice') }, Match)
+    local self = setmetatable({ view = view, choice = view:At('Choice') }, Match)
     self.skills = self.choice:List('List', fill_skill)
     self.choice:Button('Pass', 'NONE', function() Player.Avatar():OnArenaGiveUpSkillChoice() end)
     view:Hear('ArenaPoisonChange', function(_, monsters)

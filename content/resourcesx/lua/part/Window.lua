@@ -1,5 +1,5 @@
 -- The "Panel" of a view that begins as ui/part/window or ui/part/dialog.
-local Lists, Part, Purse = require 'Lists', require 'part/Part', require 'part/Purse'
+local Lists, Purse = require 'Lists', require 'part/Purse'
 
 local Window = {}
 
@@ -7,7 +7,7 @@ local RIBBON_HEIGHT = 130
 
 -- Lets it be closed, and returns it as a part. With { money = true } it shows what the player owns.
 function Window.New(view, title, options)
-    local panel = Part.New(view:Find('Panel'))
+    local panel = view:At('Panel')
     view:CanBeClosed()
     if title then panel:Write('Ribbon/Title', title) end
     if options and options.money then

@@ -8,7 +8,7 @@ Auto.__index = Auto
 
 -- started() is called when the player switches it on.
 function Auto.New(view, started)
-    local self = setmetatable({ button = view.parts:At('Actions/Auto'), started = started, is_on = false, fires = false }, Auto)
+    local self = setmetatable({ button = view:At('Actions/Auto'), started = started, is_on = false, fires = false }, Auto)
     self.button:OnClick('', function() self:Set(not self.is_on) end)
     view:Hear('FreeAutoAttackTask', function(_, _, left) self.left = left end)
     return self

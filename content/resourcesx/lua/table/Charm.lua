@@ -11,7 +11,7 @@ local BEHIND_SECONDS = CS.Color(1, 1, 1, 0.4)
 
 -- The hint is shown when it first works at this table.
 function Charm.New(view, path, slot, kind, hint)
-    local self = setmetatable({ view = view, button = view.parts:At(path), slot = slot, kind = kind, hint = hint, ready_at = 0 }, Charm)
+    local self = setmetatable({ view = view, button = view:At(path), slot = slot, kind = kind, hint = hint, ready_at = 0 }, Charm)
     self.button:SetActive('', false)
     self.button:OnClick('', function() self:Cast() end)
     view:Listen(Event.BindingNetSkill, function(_, _, skills, id, _, _, bound_slot)

@@ -20,7 +20,7 @@ function LuckyBag.OnOpened(ret, command, answer)
 end
 
 function LuckyBag.New(view)
-    local self = setmetatable({ button = view.parts:At('LuckyBag'), bags = Config.Rows(CS.Config_LuckyBag), waiting = 0 }, LuckyBag)
+    local self = setmetatable({ button = view:At('LuckyBag'), bags = Config.Rows(CS.Config_LuckyBag), waiting = 0 }, LuckyBag)
     self.button:SetActive('', false)
     self.button:SetActive('Dial', true)
     self.button:OnClick('', function()

@@ -21,7 +21,7 @@ end
 function Seats.Watch(view, seated)
     numbers = {}
     local function show(number, is_taken)
-        local seat = view.parts:At('Seats/Seat' .. number)
+        local seat = view:At('Seats/Seat' .. number)
         seat:SetActive('Free', not is_taken)
         seat:SetActive('Taken', is_taken)
         return seat:At('Taken')

@@ -9,13 +9,13 @@ Stake.__index = Stake
 local GOLD, TOO_LITTLE = CS.Color(1, 0.89, 0.48, 1), CS.Color(1, 0.42, 0.42, 1)
 
 function Stake.New(view)
-    local self = setmetatable({ view = view, parts = view.parts, bets = Room.Bets() }, Stake)
+    local self = setmetatable({ view = view, bets = Room.Bets() }, Stake)
     local function show() self:Show() end
     self.step, self.is_double = Wish.New(view, 1, show), Wish.New(view, false, show)
-    self.parts:OnClick('Own/Less', function() self:Ask(self.step:Value() - 1) end)
-    self.parts:OnClick('Own/More', function() self:Raise() end)
+    self.view:OnClick('Own/Less', function() self:Ask(self.step:Value() - 1) end)
+    self.view:OnClick('Own/More', function() self:Raise() end)
     local function refused() Popup.Tip('The double mode cannot be changed now.') end
-    self.parts:OnClick('Actions/Double', function() self:SetDouble(not self.is_double:Value(), refused) end)
+    self.view:OnClick('Actions/Double', function() self:SetDouble(not self.is_double:Value(), refused) end)
     view:Hear('SettingMultipleTask', function(_, ret, bet)
         if not Popup.Refused(ret) then self:Take(bet) end
     end)
@@ -74,9 +74,9 @@ function Stake:Show()
     -- The plates on the great fish tell what they pay for this bet.
     CS.NylEventTrigger.Diepatch(CS.EventTriggerType.UpdateMultiple, Player.Avatar().ID, self:Cost())
     self.seat:Write('Bet/Amount', Words.Gold(self:Cost()))
-    self.parts:SetEnabled('Own/Less', self.step:Value() > 1)
-    self.parts:SetEnabled('Own/More', self.step:Value() < #self.bets)
-    self.parts:SetActive('Actions/Double/Dial', self.is_double:Value())
+    self.view:SetEnabled('Own/Less', self.step:Value() > 1)
+    self.view:SetEnabled('Own/More', self.step:Value() < #self.bets)
+    self.view:SetActive('Actions/Double/Dial', self.is_double:Value())
     self:ShowMoney()
 end
 
@@ -86,7 +86,7 @@ function Stake:ShowMoney()
     self.gold_text.Content = Words.Gold(player.GambleGold)
     if player.GambleGem ~= self.gems then
         self.gems = player.GambleGem
-        self.parts:Write('Actions/Gems/Amount', Words.Number(self.gems))
+        self.view:Write('Actions/Gems/Amount', Words.Number(self.gems))
     end
     local is_short = player.GambleGold < self:Cost()
     if is_short == self.is_short then return end

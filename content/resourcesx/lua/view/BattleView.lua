@@ -1,6 +1,6 @@
-local Drops, Fight, Goods, Match = require 'battle/Drops', require 'battle/Fight', require 'part/Goods', require 'battle/Match'
-local Part, Player, Popup, Sounds = require 'part/Part', require 'part/Player', require 'part/Popup', require 'part/Sounds'
-local Views, Words = require 'Views', require 'part/Words'
+local Drops, Fight, Goods = require 'battle/Drops', require 'battle/Fight', require 'part/Goods'
+local Match, Player, Popup = require 'battle/Match', require 'part/Player', require 'part/Popup'
+local Sounds, Views, Words = require 'part/Sounds', require 'Views', require 'part/Words'
 
 local BattleView = {}
 
@@ -13,7 +13,6 @@ local ENDINGS = {
 local DRAW = { 'A draw', ' is neither won nor lost.' }
 
 function BattleView:OnInit()
-    self.parts = Part.New(self.root)
     self.drops, self.match = Drops.New(self), Match.New(self)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Leave', function()
@@ -40,8 +39,8 @@ function BattleView:OnShow()
     self.is_match = Match.IsFought(self.row)
     self.has_waves = self.row.SceneType == SceneType.BattleScene or self.row.SceneType == SceneType.EnvelopeBattleScene
     local avatar = not Fight.IsPractice() and Player.Avatar() or nil
-    self.parts:WritePlain('Own/Name', avatar and avatar.Nickname or 'Practice')
-    self.parts:Head('Own/Head', avatar and avatar.Photo or '', avatar and avatar.Level)
+    self:WritePlain('Own/Name', avatar and avatar.Nickname or 'Practice')
+    self:Head('Own/Head', avatar and avatar.Photo or '', avatar and avatar.Level)
     self:Every(REFRESH_SECONDS, self.Refresh)
 end
 
@@ -58,20 +57,20 @@ function BattleView:Refresh()
     if not captain then return end
     if captain.Hp ~= self.life or captain.MaxHp ~= self.most then
         self.life, self.most = captain.Hp, captain.MaxHp
-        self.parts:Progress('Own/Life', self.life, self.most)
+        self:Progress('Own/Life', self.life, self.most)
         self:ShowFallen(self.life < 1 and not self.is_match)
     end
     if captain.IsAlive then self.drops:PickUp(captain) end
-    self.parts:Write('Goal/Label', self.is_match and self.match:Goal() or self.has_waves and self:Goal() or self.row.SceneName)
+    self:Write('Goal/Label', self.is_match and self.match:Goal() or self.has_waves and self:Goal() or self.row.SceneName)
 end
 
 function BattleView:Goal()
     local scene = Fight.Scene()
     local cleared, waves, monsters, boss = scene.Cleared, scene.Waves, scene.Monsters, scene.Boss
-    self.parts:SetActive('Boss', boss)
+    self:SetActive('Boss', boss)
     if boss then
-        self.parts:Find('Boss/Fill'):SetAnchorMax(math.max(0.03, boss.Hp / boss.MaxHp), 1)
-        self.parts:Write('Boss/Label', boss.MonsterBasisData.MonsterName)
+        self:Find('Boss/Fill'):SetAnchorMax(math.max(0.03, boss.Hp / boss.MaxHp), 1)
+        self:Write('Boss/Label', boss.MonsterBasisData.MonsterName)
     end
     if self.cleared and cleared > self.cleared then
         self:Announce(cleared == waves and 'The treasure is yours!' or 'Wave cleared!')
@@ -79,14 +78,14 @@ function BattleView:Goal()
         if cleared == waves then Fight.Rest() end
     end
     self.cleared = scene.IsCounted and cleared or nil
-    self.parts:SetActive('Onward', cleared < waves and scene.IsWayClear and (monsters > 0 or self.awaited ~= cleared))
+    self:SetActive('Onward', cleared < waves and scene.IsWayClear and (monsters > 0 or self.awaited ~= cleared))
     if cleared >= waves then return self.row.SceneName end
     return ('Wave %d of %d'):format(cleared + 1, waves) .. (monsters > 0 and ('  ·  %d left'):format(monsters) or '')
 end
 
 function BattleView:Announce(text)
-    local banner, group = self.parts:Find('Banner'), self.parts:Find('Banner', CS.Group)
-    self.parts:Write('Banner', text)
+    local banner, group = self:Find('Banner'), self:Find('Banner', CS.Group)
+    self:Write('Banner', text)
     banner:KillTweens()
     group:KillTweens()
     banner.LocalScale, group.Alpha = CS.Vector3.One * 0.6, 1
@@ -95,16 +94,16 @@ function BattleView:Announce(text)
 end
 
 function BattleView:ShowFallen(has_fallen)
-    self.parts:SetActive('Fallen', has_fallen)
+    self:SetActive('Fallen', has_fallen)
     if not has_fallen then return end
     local ways, avatar = {}, not Fight.IsPractice() and Player.Avatar()
-    self.parts:Write('Fallen/Owned', avatar and ('You have %s gems.'):format(Words.Number(avatar.GambleGem)) or '')
+    self:Write('Fallen/Owned', avatar and ('You have %s gems.'):format(Words.Number(avatar.GambleGem)) or '')
     for _, id in ipairs(self.row.ReliveIdList) do
         local way = CS.Config_Relive.GetData(id)
         if not Fight.IsPractice() or way.CostItemPrice == 0 then ways[#ways + 1] = way end
     end
     for number = 1, 2 do
-        local way, part = ways[number], self.parts:At('Fallen/Way' .. number)
+        local way, part = ways[number], self:At('Fallen/Way' .. number)
         part:SetActive('', way)
         if way then self:ShowWay(part, way, #ways == 1 and 0 or number * 400 - 600) end
     end

@@ -1,14 +1,14 @@
-local Channels, Markup, Part = require 'chat/Channels', require 'chat/Markup', require 'part/Part'
-local Seats, Views, Words = require 'table/Seats', require 'Views', require 'part/Words'
+local Channels, Markup, Seats = require 'chat/Channels', require 'chat/Markup', require 'table/Seats'
+local Views, Words = require 'Views', require 'part/Words'
 
 local ChatBarView = {}
 
 local BUBBLE_SECONDS, BUBBLE_LETTERS, GUN_LENGTH = 5, 100, 170
 
 function ChatBarView:OnInit()
-    self.bar, self.bubbles = Part.New(self.root), {}
+    self.bubbles = {}
     self.is_lobby = CS.NylGameCore.Instance.SceneMgr.SceneDeploy.SceneType == CS.ZqSceneType.LobbyScene
-    self.button = self.bar:At(self.is_lobby and 'Strip' or 'Round')
+    self.button = self:At(self.is_lobby and 'Strip' or 'Round')
     self.button:SetActive('', true)
     self.button:OnClick('', function() Views.Open(Views.Chat, not self.is_lobby and 'Here' or nil, not self.is_lobby) end)
     self:Hear('ReceiveChatMessage', function()
@@ -37,7 +37,7 @@ function ChatBarView:ShowBubble(line)
     local views = CS.NylUiMgr.Instance
     local seat = views:GetViewActive(Views.Table) and Seats.Of(line.sender)
     if not seat then return end
-    local bubble = self.bubbles[seat] or self.bar:Copy('Bubble', 'Bubble' .. seat)
+    local bubble = self.bubbles[seat] or self:Copy('Bubble', 'Bubble' .. seat)
     local words, group, root, is_near = bubble:Find('Words', CS.EmojiText), bubble:Find('', CS.Group), bubble.root, seat <= 2
     self.bubbles[seat], words.Content = bubble, Markup.Rich(Words.Line(line.text, BUBBLE_LETTERS))
     local size = words.PreferredSize

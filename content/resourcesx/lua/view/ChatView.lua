@@ -1,5 +1,4 @@
 local Channels, Composer, Transcript = require 'chat/Channels', require 'chat/Composer', require 'chat/Transcript'
-local Part = require 'part/Part'
 
 local ChatView = {}
 
@@ -12,7 +11,7 @@ local EMPTY = {
 }
 
 function ChatView:OnInit()
-    self.drawer = Part.New(self:Find('Drawer'))
+    self.drawer = self:At('Drawer')
     self.place = self.drawer.root.AnchoredPosition
     self.transcript = Transcript.New(self.drawer:At('Body/Transcript'))
     self.composer = Composer.New(self.drawer:At('Body/Composer'), function(text, links) self:Send(text, links) end, { idle = function() self:Close() end })

@@ -1,6 +1,5 @@
 -- Stick and skill buttons are led by the game; here are the two ways to let the captain fight by himself.
-local Fight, Part, Player = require 'battle/Fight', require 'part/Part', require 'part/Player'
-local Popup = require 'part/Popup'
+local Fight, Player, Popup = require 'battle/Fight', require 'part/Player', require 'part/Popup'
 
 local ControlsView = {}
 
@@ -12,16 +11,15 @@ local function about_healing()
 end
 
 function ControlsView:OnInit()
-    self.parts = Part.New(self.root)
-    self.parts:OnClick('Auto', function()
+    self:OnClick('Auto', function()
         self.is_auto = not self.is_auto
-        self.parts:SetActive('Auto/Dial', self.is_auto)
+        self:SetActive('Auto/Dial', self.is_auto)
         CS.NylLuaUtils.OnAutoAttack(self.is_auto)
         if self.is_auto then Popup.Tip('Your captain fights whoever is near.' .. about_healing()) end
     end)
-    self.parts:OnClick('Lock', function()
+    self:OnClick('Lock', function()
         self.is_locked = not self.is_locked
-        self.parts:SetActive('Lock/Dial', self.is_locked)
+        self:SetActive('Lock/Dial', self.is_locked)
         CS.NylLuaUtils.OnLockTarget(Player.Unit(), self.is_locked, LOCK_MARK)
         if self.is_locked then Popup.Tip('Your captain fights one enemy: click another to change.' .. about_healing()) end
     end)
@@ -37,8 +35,8 @@ end
 
 function ControlsView:OnRest()
     self.is_auto, self.is_locked = false, false
-    self.parts:SetActive('Auto/Dial', false)
-    self.parts:SetActive('Lock/Dial', false)
+    self:SetActive('Auto/Dial', false)
+    self:SetActive('Lock/Dial', false)
 end
 
 return ControlsView

@@ -1,13 +1,11 @@
-local Part, Player, Popup, Room = require 'part/Part', require 'part/Player', require 'part/Popup', require 'table/Room'
-local Views, Words = require 'Views', require 'part/Words'
+local Player, Popup, Room, Views, Words = require 'part/Player', require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
 
 local JackpotView = {}
 
 local Event = CS.EventTriggerType
 
 function JackpotView:OnInit()
-    self.parts = Part.New(self.root)
-    self.parts:SetActive('Envelope/Dial', true)
+    self:SetActive('Envelope/Dial', true)
     self:OnClick('Pool', function() Views.Open(Views.Payouts) end)
     self:OnClick('Envelope', function()
         self:Beckon(false)
@@ -33,26 +31,26 @@ end
 function JackpotView:ShowPool(_, amount, _, _, room)
     if room ~= self.room_id or amount == self.amount then return end
     self.amount = amount
-    self.parts:Write('Pool/Amount', Words.Gold(amount))
+    self:Write('Pool/Amount', Words.Gold(amount))
 end
 
 -- An envelope has just become full, or was so when the player sat down.
 function JackpotView:Beckon(is_on)
-    self.parts:Mark('Envelope/Mark', is_on)
-    self.parts:Find('Envelope/Icon', CS.Animator):Play(is_on and 'Ready' or 'Still')
+    self:Mark('Envelope/Mark', is_on)
+    self:Find('Envelope/Icon', CS.Animator):Play(is_on and 'Ready' or 'Still')
 end
 
 function JackpotView:ShowProgress(_, full, progress, goal)
     if full > (self.full or 0) then self:Beckon(true) end
     self.full = full
-    self.parts:SetActive('Mission', goal > 0)
+    self:SetActive('Mission', goal > 0)
     if goal == 0 then return end
-    self.parts:Find('Mission/Bar/Fill'):SetAnchorMax(math.max(0.05, math.min(1, progress / goal)), 1)
+    self:Find('Mission/Bar/Fill'):SetAnchorMax(math.max(0.05, math.min(1, progress / goal)), 1)
     local is_done = progress >= goal
-    if is_done then self.parts:Write('Mission/Words', 'Catch a fish to collect!') end
+    if is_done then self:Write('Mission/Words', 'Catch a fish to collect!') end
     if is_done == self.is_done then return end
     self.is_done = is_done
-    self.parts:Find('Mission/Prize', CS.Animator):Play(is_done and 'Ready' or 'Still')
+    self:Find('Mission/Prize', CS.Animator):Play(is_done and 'Ready' or 'Still')
 end
 
 return JackpotView

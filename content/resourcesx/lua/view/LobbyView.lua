@@ -1,6 +1,5 @@
-local Part, Places, Player, Popup = require 'part/Part', require 'Places', require 'part/Player', require 'part/Popup'
-local Purse, Room, View = require 'part/Purse', require 'table/Room', require 'View'
-local Views, Words = require 'Views', require 'part/Words'
+local Places, Player, Popup, Purse = require 'Places', require 'part/Player', require 'part/Popup', require 'part/Purse'
+local Room, View, Views, Words = require 'table/Room', require 'View', require 'Views', require 'part/Words'
 
 local LobbyView = {}
 
@@ -20,7 +19,6 @@ function LobbyView:OnInit()
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Player', function() Views.Open(Views.Profile) end)
     self:OnClick('Gold', function() Views.Open(Views.Shop, 'Top up') end)
-    self.places = Part.New(self.root)
     for _, place in ipairs(Places.all) do self:SetUpPlace(place) end
     for _, row in pairs(CS.Config_Function.Datas) do self:SetUpClosedPlace(row) end
     Places.on_news = function() if self.is_shown then self:ShowNews() end end
@@ -34,7 +32,7 @@ end
 function LobbyView:SetUpPlace(place)
     local copy = self:Find('Place').Object:Copy(self:Find(place.side))
     copy.Name, copy.IsActive = place.name, true
-    local button = self.places:At(place.side .. '/' .. place.name)
+    local button = self:At(place.side .. '/' .. place.name)
     button:Button('', place.name, place.open or function() Views.Open(place.view) end)
     button:Picture('Icon', place.icon)
 end
@@ -44,7 +42,7 @@ function LobbyView:SetUpClosedPlace(row)
     local place = self:Find(row.EnterPath)
     local copy = self:Find('ClosedPlace').Object:Copy(place.Parent)
     copy.Name, copy.Transform.SiblingIndex = place.Name .. 'Closed', place.SiblingIndex
-    local button, title = self.places:At(row.EnterPath .. 'Closed'), row.FunctionDes:match('[^\n]*')
+    local button, title = self:At(row.EnterPath .. 'Closed'), row.FunctionDes:match('[^\n]*')
     button:Button('', 'Level ' .. row.NeedLevel, function()
         Popup.Tip(('%s: from level %d on. You are level %d: catch fish to rise.'):format(title, row.NeedLevel, Player.Avatar().Level))
     end)
@@ -59,7 +57,7 @@ function LobbyView:ShowClosedPlaces(level)
 end
 
 function LobbyView:ShowNews()
-    for _, place in ipairs(Places.all) do self.places:Mark(place.side .. '/' .. place.name .. '/News', Places.NewsOf(place.name)) end
+    for _, place in ipairs(Places.all) do self:Mark(place.side .. '/' .. place.name .. '/News', Places.NewsOf(place.name)) end
 end
 
 function LobbyView:SetUpRoom(card, room)
@@ -101,7 +99,7 @@ end
 function LobbyView:ShowPlayer()
     local avatar = Player.Avatar()
     if not avatar then return end
-    self.places:WritePlain('Player/Name', avatar.Nickname)
+    self:WritePlain('Player/Name', avatar.Nickname)
     CS.NylLuaUtils.CreateSprite(avatar.Photo, self:Find('Player/Head', CS.Image), nil)
     self:Write('Player/Level', 'Lv ' .. avatar.Level)
     local needed = CS.Config_Exp.GetData(avatar.Level)
@@ -112,7 +110,7 @@ function LobbyView:ShowPlayer()
 end
 
 function LobbyView:ShowMoney()
-    Purse.Show(self.places)
+    Purse.Show(self)
     if Player.Avatar() then self:ShowRooms() end
 end
 

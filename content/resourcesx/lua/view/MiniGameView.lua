@@ -1,10 +1,10 @@
-local Fight, Lists, Part, Views = require 'battle/Fight', require 'Lists', require 'part/Part', require 'Views'
+local Fight, Lists, Views = require 'battle/Fight', require 'Lists', require 'Views'
 
 local MiniGameView = {}
 
 function MiniGameView:OnInit()
     self.players = {}
-    self.seats = Part.New(self.root):List('Seats', function(cell, player)
+    self.seats = self:List('Seats', function(cell, player)
         cell:Head('Head', player.photo)
         cell:WritePlain('Name', player.name)
     end, { empty = 'The players take their seats.' })

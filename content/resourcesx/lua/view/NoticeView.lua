@@ -1,11 +1,11 @@
-local Notices, Part = require 'part/Notices', require 'part/Part'
+local Notices = require 'part/Notices'
 
 local NoticeView = {}
 
 local SECONDS, CHECK_SECONDS = 25, 0.25
 
 function NoticeView:OnInit()
-    self.panel = Part.New(self:Find('Panel'))
+    self.panel = self:At('Panel')
 end
 
 function NoticeView:OnShow()

@@ -1,10 +1,10 @@
 -- The end of a fight: { title, summary, rows = { { name, things }, ... } } and, if wanted, { empty, seconds } until the servers take him out.
-local Fight, Part = require 'battle/Fight', require 'part/Part'
+local Fight = require 'battle/Fight'
 
 local OutcomeView = {}
 
 function OutcomeView:OnInit()
-    self.panel = Part.New(self:Find('Panel'))
+    self.panel = self:At('Panel')
     self.list = self.panel:List('List', function(cell, row)
         cell:WritePlain('Name', row.name)
         cell:Items('Items', row.things or {})

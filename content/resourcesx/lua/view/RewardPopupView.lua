@@ -1,4 +1,4 @@
-local Goods, Part, Sounds = require 'part/Goods', require 'part/Part', require 'part/Sounds'
+local Goods, Sounds = require 'part/Goods', require 'part/Sounds'
 
 local RewardPopupView = {}
 
@@ -6,7 +6,7 @@ local PER_LINE, LINE_HEIGHT, CELL_STEP, MOST_LINES = 5, 218, 181, 2.4
 local PANEL_WIDTH, PANEL_HEIGHT = 1040, 270
 
 function RewardPopupView:OnInit()
-    self.panel, self.things, self.by_id = Part.New(self:Find('Panel')), {}, {}
+    self.panel, self.things, self.by_id = self:At('Panel'), {}, {}
     self.list = self.panel:List('Things', function(cell, thing, number)
         cell:Item('Item', thing[1], thing[2])
         cell:Write('Name', Goods.Of(thing[1]).title)

@@ -9,7 +9,7 @@ function ShopView:OnInit()
         { 'Lucky dips', 'shop/LuckyDips' }, { 'Records', 'shop/Records' },
     })
     Items.Watch(self, { 'BhvGoodsLimitCount' })
-    self:Hear('ChargePrivilegeInfoTask', self.Mark)
+    self:Hear('ChargePrivilegeInfoTask', self.ShowMark)
 end
 
 -- What follows the tab's name goes to its page.
@@ -25,7 +25,7 @@ function ShopView:Refresh()
     if self.page.Refresh then self.page:Refresh() end
 end
 
-function ShopView:Mark(_, cards)
+function ShopView:ShowMark(_, cards)
     self.panel:Mark('Tabs/VIP/Mark', Lists.Count(cards, function(card) return card.Receivable end) > 0)
 end
 

@@ -1,7 +1,7 @@
 local Activities, Auto, Banners, Charm = require 'task/Activities', require 'table/Auto', require 'table/Banners', require 'table/Charm'
-local LuckyBag, Part, Player, Popup = require 'table/LuckyBag', require 'part/Part', require 'part/Player', require 'part/Popup'
-local Room, Seats, Sounds, Stake = require 'table/Room', require 'table/Seats', require 'part/Sounds', require 'table/Stake'
-local Tour, Views, Words = require 'Tour', require 'Views', require 'part/Words'
+local LuckyBag, Player, Popup, Room = require 'table/LuckyBag', require 'part/Player', require 'part/Popup', require 'table/Room'
+local Seats, Sounds, Stake, Tour = require 'table/Seats', require 'part/Sounds', require 'table/Stake', require 'Tour'
+local Views, Words = require 'Views', require 'part/Words'
 
 local TableView = {}
 
@@ -22,7 +22,6 @@ local CHAINS = { [CS.DeadKind.Lightning] = 'Lightning!', [CS.DeadKind.BlackHole]
 local has_fired = false
 
 function TableView:OnInit()
-    self.parts = Part.New(self.root)
     self.stake = Stake.New(self)
     self.auto = Auto.New(self, function() self:OnFiring() end)
     self.banners = Banners.New(self)
@@ -111,7 +110,7 @@ end
 
 function TableView:ShowGun(id)
     local gun = CS.Config_FishGun.GetData(id)
-    if gun then self.parts:Picture('Actions/Guns/Icon', CS.Config_Props.GetData(gun.ItemId).ImagePath) end
+    if gun then self:Picture('Actions/Guns/Icon', CS.Config_Props.GetData(gun.ItemId).ImagePath) end
 end
 
 function TableView:ShowLevel()
@@ -120,8 +119,8 @@ function TableView:ShowLevel()
     if self.level and avatar.Level > self.level then self:OnLevelUp(self.level, avatar.Level) end
     self.exp, self.level = avatar.Exp, avatar.Level
     local row = CS.Config_Exp.GetData(self.level)
-    self.parts:Write('Own/Level/Label', 'Lv ' .. self.level)
-    self.parts:Find('Own/Level/Bar/Fill'):SetAnchorMax(row and math.max(0.06, math.min(1, self.exp / row.RoleLevelUpNeedExp)) or 1, 1)
+    self:Write('Own/Level/Label', 'Lv ' .. self.level)
+    self:Find('Own/Level/Bar/Fill'):SetAnchorMax(row and math.max(0.06, math.min(1, self.exp / row.RoleLevelUpNeedExp)) or 1, 1)
 end
 
 function TableView:OnLevelUp(before, level)

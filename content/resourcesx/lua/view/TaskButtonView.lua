@@ -1,5 +1,5 @@
-local Activities, Part, Popup = require 'task/Activities', require 'part/Part', require 'part/Popup'
-local Player, Tasks, Views, Words = require 'part/Player', require 'task/Tasks', require 'Views', require 'part/Words'
+local Activities, Player, Popup = require 'task/Activities', require 'part/Player', require 'part/Popup'
+local Tasks, Views, Words = require 'task/Tasks', require 'Views', require 'part/Words'
 
 local TaskButtonView = {}
 
@@ -7,7 +7,7 @@ local TaskButtonView = {}
 local TRIAL_CATCHES = 212
 
 function TaskButtonView:OnInit()
-    self.button = Part.New(self:Find('Button'))
+    self.button = self:At('Button')
     self.button:OnClick('', function() Views.Open(Views.Tasks) end)
     self:HearTogether(Tasks.EVENTS, self.ShowTasks)
     if not Activities.is_in_trial then return end

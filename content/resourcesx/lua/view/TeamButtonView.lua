@@ -1,9 +1,9 @@
-local Part, Team, Views = require 'part/Part', require 'team/Team', require 'Views'
+local Team, Views = require 'team/Team', require 'Views'
 
 local TeamButtonView = {}
 
 function TeamButtonView:OnInit()
-    self.button = Part.New(self:Find('Button'))
+    self.button = self:At('Button')
     self.button:OnClick('', function() Views.Open(Views.Team) end)
     for _, event in ipairs(Team.EVENTS) do self:Hear(event, self.OnShow) end
 end

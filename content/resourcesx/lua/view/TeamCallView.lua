@@ -1,5 +1,4 @@
-local Part, RollCall, Team, Words = require 'part/Part', require 'team/RollCall', require 'team/Team', require 'part/Words'
-local Player = require 'part/Player'
+local Player, RollCall, Team, Words = require 'part/Player', require 'team/RollCall', require 'team/Team', require 'part/Words'
 
 local TeamCallView = {}
 
@@ -7,7 +6,7 @@ local ANSWER = CS.ZqTeamMemberConfirmType
 local COMES, STAYS, THINKS = '<color=#5ce08a>Comes along</color>', '<color=#ff8080>Stays</color>', '<color=#a9d8f2>Thinking…</color>'
 
 function TeamCallView:OnInit()
-    self.panel = Part.New(self:Find('Panel'))
+    self.panel = self:At('Panel')
     self.panel:Write('Ribbon/Title', 'Setting off')
     self:Hear('TeamEnterChange', self.Fill)
     self:Hear('TeamStillEnter', self.Fill)

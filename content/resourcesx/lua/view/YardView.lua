@@ -4,8 +4,8 @@
 --   Actions()               { { label, icon, call }, ... } for the side
 --   Card(piece)             name, note and { { label, call }, ... } of the chosen piece; or OnClick(piece), where none is chosen
 --   Update(), placing       if it needs them, and is_running while leaving it has a price
-local Part, PlayerCard, Room, Words = require 'part/Part', require 'friend/PlayerCard', require 'table/Room', require 'part/Words'
-local Player, Popup = require 'part/Player', require 'part/Popup'
+local Player, PlayerCard, Popup = require 'part/Player', require 'friend/PlayerCard', require 'part/Popup'
+local Room, Words = require 'table/Room', require 'part/Words'
 
 local YardView = {}
 
@@ -20,8 +20,7 @@ local CARD_HEIGHT, BUTTONS_HEIGHT = 104, 76
 local function me() return CS.Bearing.Find(CS.Gate.Instance.PlayerEntityID) end
 
 function YardView:OnInit()
-    self.screen = Part.New(self.root)
-    self.screen:OnClick('Leave', function() self:Back() end)
+    self:OnClick('Leave', function() self:Back() end)
 end
 
 -- One step at a time: the piece in the hand, then the arranging of a home, then the plot.
@@ -78,7 +77,7 @@ function YardView:Done(call, ...)
 end
 
 function YardView:ShowCard(piece)
-    local card, name, note, buttons = self.screen:At('Card'), self.place:Card(piece)
+    local card, name, note, buttons = self:At('Card'), self.place:Card(piece)
     card:Write('Name', name)
     card:Write('Note', note)
     card.root:SetSize(card.root.Size.X, CARD_HEIGHT + (#buttons > 0 and BUTTONS_HEIGHT or 0))
@@ -89,7 +88,7 @@ function YardView:NameNewcomers()
     for _, person in ipairs(CS.Bearing.All) do
         local guid = person.Guid
         if not person.Tag and guid ~= CS.Gate.Instance.PlayerEntityID then
-            local tag = self.screen:Copy('Tags/Tag', 'Tag' .. guid)
+            local tag = self:Copy('Tags/Tag', 'Tag' .. guid)
             tag:WritePlain('Name', person.PlayerName)
             tag:OnClick('', function() PlayerCard.Open(guid) end)
             person.Tag = tag.root
@@ -98,21 +97,21 @@ function YardView:NameNewcomers()
 end
 
 function YardView:Refresh()
-    local screen, place, is_editing = self.screen, self.place, self.yard.IsEditing
+    local place, is_editing = self.place, self.yard.IsEditing
     if not Player.Avatar() then return end
     if place.Update then place:Update() end
     local name, facts = place:Title()
-    screen:WritePlain('Title/Name', name)
-    screen:Write('Title/Facts', facts)
-    screen:Write('Gold/Amount', Words.Gold(Player.Avatar().GambleGold))
-    screen:Write('Advice', (is_editing and place.placing or place):Advice())
-    screen:Find('Advice'):SetAnchPos(0, is_editing and ADVICE_OVER_TRAY or ADVICE_HEIGHT)
-    screen:Cells('Actions/Action', place:Actions(), function(button, action)
+    self:WritePlain('Title/Name', name)
+    self:Write('Title/Facts', facts)
+    self:Write('Gold/Amount', Words.Gold(Player.Avatar().GambleGold))
+    self:Write('Advice', (is_editing and place.placing or place):Advice())
+    self:Find('Advice'):SetAnchPos(0, is_editing and ADVICE_OVER_TRAY or ADVICE_HEIGHT)
+    self:Cells('Actions/Action', place:Actions(), function(button, action)
         button:Button('', action[1], action[3])
         button:Picture('Icon', action[2])
     end)
-    screen:SetActive('Tray', is_editing)
-    if is_editing then place.placing:ShowTray(screen:At('Tray')) end
+    self:SetActive('Tray', is_editing)
+    if is_editing then place.placing:ShowTray(self:At('Tray')) end
     if self.yard.Chosen then self:ShowCard(self.yard.Chosen) end
     self:NameNewcomers()
 end
