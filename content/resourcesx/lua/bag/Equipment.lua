@@ -8,7 +8,7 @@ local SLOTS = {
     Head = 'Head', Pauldrons = 'Shoulders', Clothes = 'Coat', Pants = 'Legs', Arms = 'Weapon', HandGuard = 'Hands', Necklace = 'Neck', Ring = 'Ring',
 }
 
-function Equipment.New(page)
+function Equipment.New(_, page)
     local equipment = setmetatable({ page = page, work = page:At('Work/Piece'), smithy = Smithy.New(page:At('Work/Piece')) }, Equipment)
     equipment.figure = page:Showcase('Worn/Figure')
     equipment.spare = page:List('Spare', function(cell, piece)
@@ -19,9 +19,10 @@ function Equipment.New(page)
     return equipment
 end
 
-function Equipment:Enter(guid)
+function Equipment:Show(guid)
     self.guid = guid
     self.figure:Captain()
+    self:Refresh()
 end
 
 function Equipment:MakeChoosable(cell, piece)

@@ -41,7 +41,7 @@ local function fill(cell, dress)
     end
 end
 
-function Fashion.New(page, view)
+function Fashion.New(view, page)
     local fashion = setmetatable({ page = page, dresses = all_dresses(), figure = page:Showcase('Stage/Figure') }, Fashion)
     fashion.list = page:List('Dresses', fill, { empty = 'Clothes will be listed here.', choose = function() fashion:Dress() end })
     -- What he has just put on or taken off is to be seen as it is.
@@ -49,13 +49,14 @@ function Fashion.New(page, view)
     return fashion
 end
 
-function Fashion:Enter(dress_id)
+function Fashion:Show(dress_id)
     self.outfit = nil
     self.list:Show(self.dresses)
     self.list:Choose()
     for number, dress in ipairs(self.dresses) do
         if dress.id == dress_id then self.list:Choose(number) end
     end
+    self:Refresh()
 end
 
 function Fashion:Refresh()

@@ -25,7 +25,7 @@ local function fill(cell, skill)
     cell:Button('Raise', 'RAISE', function() Player.Avatar():DoLifeSkillLevelUp(skill.type) end)
 end
 
-function LifeSkills.New(page)
+function LifeSkills.New(_, page)
     return setmetatable({ list = page:List('List', fill, { empty = 'What you practise will be listed here.' }) }, LifeSkills)
 end
 
@@ -37,5 +37,7 @@ function LifeSkills:Refresh()
     table.sort(skills, function(a, b) return a.type < b.type end)
     self.list:Show(skills)
 end
+
+LifeSkills.Show = LifeSkills.Refresh
 
 return LifeSkills

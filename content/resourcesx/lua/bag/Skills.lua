@@ -41,7 +41,7 @@ local function fill(cell, skill)
     cell:Button('Raise', 'RAISE', function() Player.Avatar():DoSkillOnceLevelUp(row.UID) end)
 end
 
-function Skills.New(page)
+function Skills.New(_, page)
     page:Button('All', 'RAISE ALL', function()
         Popup.Sure('Raise all', 'Raise your skills as far as your gold and scrolls go?', 'RAISE', function() Player.Avatar():DoSkillAutoLevelUp() end)
     end)
@@ -59,5 +59,7 @@ function Skills:Refresh()
     table.sort(skills, function(a, b) return a.order < b.order end)
     self.list:Show(skills)
 end
+
+Skills.Show = Skills.Refresh
 
 return Skills

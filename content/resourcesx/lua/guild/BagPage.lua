@@ -16,7 +16,7 @@ function BagPage.New(view, part)
         end, { empty = empty })
     end
     self.shared, self.own = grid('Shared', false, 'What members give will appear here.'), grid('Own', true, 'You have nothing that can be given away.')
-    view:HearOn(self, { BagGuildTask = self.Show, SummaryGuildTask = self.ShowShare, BhvChangeBagItem = self.ShowOwn })
+    view:HearOn(self, { BagGuildTask = self.OnShared, SummaryGuildTask = self.OnSummary, BhvChangeBagItem = self.Show })
     return self
 end
 
@@ -25,14 +25,13 @@ function BagPage:Fetch()
     Player.Avatar():OnSummaryGuild(self.view.guild)
 end
 
-function BagPage:Show(records)
+function BagPage:OnShared(records)
     local shared = {}
     for _, item in ipairs(records) do shared[#shared + 1] = { guid = item.Itemguid, id = item.Itemid, count = item.Itemnum } end
     self.shared:Show(shared)
-    self:ShowOwn()
 end
 
-function BagPage:ShowOwn()
+function BagPage:Show()
     local own = {}
     for _, item in ipairs(Player.Avatar().SelfbagInfo.ItemList) do
         local row = CS.Config_Props.GetData(item.ItemId)
@@ -42,7 +41,7 @@ function BagPage:ShowOwn()
     self.own:Show(own)
 end
 
-function BagPage:ShowShare(given)
+function BagPage:OnSummary(given)
     local rule = self.view:IsPresident() and 'As the president you take what you like.' or 'You can take things of the same worth.'
     self.part:Write('Share', ('You have given things worth <color=#ffe27a>%s</color>. %s'):format(Words.Gold(given), rule))
 end

@@ -19,11 +19,11 @@ function HallPage.New(view, part)
         local follows = view:IsPresident() and ' Another member will lead it; without one it closes.' or ''
         Popup.Sure('Leave guild', 'What you have given stays with the guild.' .. follows, 'LEAVE', function() Player.Avatar():OnLeaveGuild() end)
     end)
-    view:HearOn(self, { SummaryGuildTask = self.Show })
+    view:HearOn(self, { SummaryGuildTask = self.OnSummary })
     return self
 end
 
-function HallPage:Open()
+function HallPage:Show()
     for path in pairs(FOR_THE_PRESIDENT) do self.part:SetActive(path, self.view:IsPresident()) end
 end
 
@@ -31,7 +31,7 @@ function HallPage:Fetch()
     Player.Avatar():OnSummaryGuild(self.view.guild)
 end
 
-function HallPage:Show(given, president, members, most, notice, motto, vip, wealth, name)
+function HallPage:OnSummary(given, president, members, most, notice, motto, vip, wealth, name)
     local avatar = Player.Avatar()
     self.part:WritePlain('About/Name', name)
     local values = { president, members .. ' of ' .. most, Words.Gold(wealth), Words.Gold(given), vip > 0 and 'VIP ' .. vip .. ' and up' or 'Everybody' }

@@ -22,8 +22,8 @@ function MembersPage.New(view, part)
         Popup.Number(question, function(id) Player.Avatar():OnSearchGuildMember(id) end)
     end)
     view:HearOn(self, {
-        FetchMemberListTask = self.Show,
-        SearchMemberGuildTask = self.ShowFound,
+        FetchMemberListTask = self.OnMembers,
+        SearchMemberGuildTask = self.OnFound,
         -- The reply to a line does not bring it along.
         GuildChatTask = function(_, ret) if ret == 0 then self:Pull(0) end end,
         GuildChatPull = function(_, ret, guid, _, _, lines) if ret == 0 then self:Add(guid, lines, lines.Count == 0) end end,
@@ -32,7 +32,7 @@ function MembersPage.New(view, part)
     return self
 end
 
-function MembersPage:Open()
+function MembersPage:Show()
     self.list:Choose(nil)
     self:ShowTalk()
 end
@@ -41,7 +41,7 @@ function MembersPage:Fetch()
     Player.Avatar():OnFetchGuildMember()
 end
 
-function MembersPage:Show(records)
+function MembersPage:OnMembers(records)
     local members = {}
     for _, record in ipairs(records) do
         members[#members + 1] = { role = record.RoleGuid, name = record.Name, level = record.Level, photo = record.HeadImgUrl, given = record.Contribution }
@@ -50,7 +50,7 @@ function MembersPage:Show(records)
     self:ShowTalk()
 end
 
-function MembersPage:ShowFound(record)
+function MembersPage:OnFound(record)
     for number, member in ipairs(record and self.list.rows or {}) do
         if member.role == record.RoleGuid then
             self.list:Reveal(number)

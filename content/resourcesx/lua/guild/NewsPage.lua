@@ -13,7 +13,7 @@ function NewsPage.New(view, part)
     return self
 end
 
-function NewsPage:Open()
+function NewsPage:Show()
     self.entries, self.oldest = {}, nil
 end
 

@@ -20,11 +20,11 @@ function RanksPage.New(view, part)
         local question = { title = 'New guild', message = 'What shall it be called?', limit = 16, button = 'FOUND IT' }
         Popup.Text(question, function(name) Player.Avatar():OnCreateGuild(name, 0) end)
     end)
-    view:HearOn(self, { FetchGuildRankTask = self.Show, ApplyGuildTask = function() self.list:Refresh() end })
+    view:HearOn(self, { FetchGuildRankTask = self.OnGuilds, ApplyGuildTask = function() self.list:Refresh() end })
     return self
 end
 
-function RanksPage:Open()
+function RanksPage:Show()
     self.part:SetActive('Found', self.view.guild == 0)
 end
 
@@ -32,7 +32,7 @@ function RanksPage:Fetch()
     Player.Avatar():OnFetchGuildRank(self.order.number - 1, self.search.Content)
 end
 
-function RanksPage:Show(order, records)
+function RanksPage:OnGuilds(order, records)
     local guilds = {}
     for _, record in ipairs(records) do
         local size = ('%d of %d members'):format(record.MemberCnt, record.MemberMaxCnt)

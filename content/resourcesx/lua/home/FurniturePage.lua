@@ -3,6 +3,7 @@ local Home, Items, Shelf = require 'home/Home', require 'bag/Items', require 'ho
 local Config = require 'part/Config'
 
 local FurniturePage = {}
+FurniturePage.__index = FurniturePage
 
 local USES = {
     Ornament = 'Nice to look at.', Small = 'May stand on a table.', Table = 'Holds a small piece.', Seat = 'To sit on.', Planter = 'Plants grow in it.',
@@ -31,8 +32,8 @@ local function describe(row)
     }
 end
 
-function FurniturePage:Init()
-    self.shelf = Shelf.New(self.page, 361000, describe)
+function FurniturePage.New(_, page)
+    return setmetatable({ shelf = Shelf.New(page, 361000, describe) }, FurniturePage)
 end
 
 function FurniturePage:Show()

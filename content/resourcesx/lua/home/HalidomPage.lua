@@ -3,6 +3,7 @@ local Home, Items, Shelf = require 'home/Home', require 'bag/Items', require 'ho
 local Config = require 'part/Config'
 
 local HalidomPage = {}
+HalidomPage.__index = HalidomPage
 
 local SKILLS = { 'faster plants', 'richer harvests', 'more charm' }
 
@@ -31,8 +32,8 @@ local function describe(row)
     }
 end
 
-function HalidomPage:Init()
-    self.shelf = Shelf.New(self.page, 361000, describe)
+function HalidomPage.New(_, page)
+    return setmetatable({ shelf = Shelf.New(page, 361000, describe) }, HalidomPage)
 end
 
 function HalidomPage:Show()

@@ -3,6 +3,7 @@ local Home, Words = require 'home/Home', require 'part/Words'
 local Config = require 'part/Config'
 
 local HuntsPage = {}
+HuntsPage.__index = HuntsPage
 
 -- Where the number of pages is not told, after a full one another may follow.
 local PAGE_SIZE = 5
@@ -26,8 +27,8 @@ local function fill(cell, scene)
     cell:Button('Play', 'PLAY', function() gate:EnterCustomScene(scene.SceneId, scene.OwnerGuid, false) end)
 end
 
-function HuntsPage:Init()
-    local places = { { 'All places', 0 } }
+function HuntsPage.New(view, page)
+    local self, places = setmetatable({ view = view, page = page, picked = { 1, 1, 1, 1 }, number = 1 }, HuntsPage), { { 'All places', 0 } }
     for _, row in ipairs(Config.Rows(CS.Config_Scene, function(row) return row.SceneType == CS.ZqSceneType.CustomSceneFight end)) do
         places[#places + 1] = { row.SceneName, row.UID }
     end
@@ -35,9 +36,9 @@ function HuntsPage:Init()
         { { 'Newest first', Sort.DateDesc }, { 'Oldest first', Sort.Date }, { 'Most points', Sort.ScoreDesc }, { 'Fewest points', Sort.Score } },
         places, choices('All modes', Home.MODES), choices('All guardians', Home.QUALITIES),
     }
-    self.picked, self.number = { 1, 1, 1, 1 }, 1
-    self.list = self.page:List('List', fill, { empty = 'No such scene has been published.' })
-    self.pager = self.page:Pager('Pager', function(number) self:Turn(number) end)
+    self.list = page:List('List', fill, { empty = 'No such scene has been published.' })
+    self.pager = page:Pager('Pager', function(number) self:Turn(number) end)
+    return self
 end
 
 function HuntsPage:Turn(number)

@@ -2,6 +2,7 @@
 local Views = require 'Views'
 
 local NeighboursPage = {}
+NeighboursPage.__index = NeighboursPage
 
 local KINDS = { 'Followed', 'Visitors', 'Presents' }
 local EMPTY = { 'Knock at a door in the town to follow that home.', 'Nobody has come by yet.', 'Flowers that visitors bring you will be listed here.' }
@@ -13,9 +14,10 @@ local function fill(cell, row)
     cell:Button('Look', 'KNOCK', function() Views.Open(Views.HomeDoor, row.role.m_RoleGuid) end)
 end
 
-function NeighboursPage:Init()
-    self.list = self.page:List('List', fill)
-    self.kinds = self.page:Tabs('Kinds', KINDS, function() self:Show() end)
+function NeighboursPage.New(_, page)
+    local self = setmetatable({ list = page:List('List', fill) }, NeighboursPage)
+    self.kinds = page:Tabs('Kinds', KINDS, function() self:Show() end)
+    return self
 end
 
 function NeighboursPage:Show()

@@ -3,13 +3,14 @@ local Config, Goods, Home = require 'part/Config', require 'part/Goods', require
 local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local OwnPage = {}
+OwnPage.__index = OwnPage
 
 local HOUSE_FIGURE, DESCRIPTION_LETTERS, ADDRESS_LETTERS = 360000, 120, 30
 
 local gate = CS.Gate.Instance
 
-function OwnPage:Init()
-    self.show = self.page:Showcase('Picture/Show')
+function OwnPage.New(view, page)
+    return setmetatable({ view = view, page = page, show = page:Showcase('Picture/Show') }, OwnPage)
 end
 
 function OwnPage:Line(path, title, words, label, call)

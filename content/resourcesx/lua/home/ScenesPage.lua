@@ -3,6 +3,7 @@ local Home, Popup, Words = require 'home/Home', require 'part/Popup', require 'p
 local Config = require 'part/Config'
 
 local ScenesPage = {}
+ScenesPage.__index = ScenesPage
 
 local LETTERS = 60
 
@@ -42,8 +43,8 @@ local function fill(cell, level)
     if scene then fill_own(cell:At('Own'), scene, is_published) end
 end
 
-function ScenesPage:Init()
-    self.list = self.page:List('List', fill)
+function ScenesPage.New(_, page)
+    return setmetatable({ page = page, list = page:List('List', fill) }, ScenesPage)
 end
 
 function ScenesPage:Show()

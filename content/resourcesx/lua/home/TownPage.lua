@@ -3,21 +3,23 @@ local Config, Home, Items = require 'part/Config', require 'home/Home', require 
 local Lists, Popup, Views, Words = require 'Lists', require 'part/Popup', require 'Views', require 'part/Words'
 
 local TownPage = {}
+TownPage.__index = TownPage
 
 local gate = CS.Gate.Instance
 
-function TownPage:Init()
-    self.number = 1
-    self.pager = self.page:Pager('Pager', function(number)
+function TownPage.New(view, page)
+    local self = setmetatable({ page = page, number = 1 }, TownPage)
+    self.pager = page:Pager('Pager', function(number)
         self.number, self.chosen = number, nil
         self:Show()
     end)
-    self.view:Hear('BhvGetCommunityHouseInfo', function(_, level, name, pieces, charm, prosperity)
+    view:Hear('BhvGetCommunityHouseInfo', function(_, level, name, pieces, charm, prosperity)
         if not self.chosen then return end
         self.chosen.name = name
         self.chosen.facts = ('Level %d  ·  %d pieces  ·  charm %s  ·  prosperity %s'):format(level, pieces, Words.Number(charm), Words.Number(prosperity))
         self:Show()
     end)
+    return self
 end
 
 function TownPage:Fetch()

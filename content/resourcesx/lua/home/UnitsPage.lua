@@ -3,14 +3,16 @@ local Home, Shelf, Words = require 'home/Home', require 'home/Shelf', require 'p
 local Config, Popup = require 'part/Config', require 'part/Popup'
 
 local UnitsPage = {}
+UnitsPage.__index = UnitsPage
 
 local gate = CS.Gate.Instance
 local own = gate.CustomSceneData.SelfCustomData
 
-function UnitsPage:Init()
-    self.shelf = Shelf.New(self.page, 362000, function(row) return self:Describe(row) end)
-    self.page:Write('Draw/Drawn', 'A unit that you have already turns into its chips. Hunts that you finish bring common chips.')
-    self.view:Hear('RandUnitItemResp', function(_, gains)
+function UnitsPage.New(view, page)
+    local self = setmetatable({ page = page }, UnitsPage)
+    self.shelf = Shelf.New(page, 362000, function(row) return self:Describe(row) end)
+    page:Write('Draw/Drawn', 'A unit that you have already turns into its chips. Hunts that you finish bring common chips.')
+    view:Hear('RandUnitItemResp', function(_, gains)
         local names = {}
         for _, gain in ipairs(gains) do
             local row = CS.Config_CustomUnit.GetData(gain.UnitId)
@@ -18,8 +20,9 @@ function UnitsPage:Init()
             names[#names + 1] = not gain.AddByChip and '<color=#5ce08a>' .. name .. ' (new)</color>'
                 or gain.CommonChipAdd > 0 and gain.CommonChipAdd .. ' common chips' or name .. ' chips'
         end
-        self.page:Write('Draw/Drawn', 'Drawn: ' .. table.concat(names, ', '))
+        page:Write('Draw/Drawn', 'Drawn: ' .. table.concat(names, ', '))
     end)
+    return self
 end
 
 -- An offer at a price in gold, or in common chips: call(chips) is told what it comes to in those.

@@ -3,7 +3,7 @@ local Tabs = {}
 Tabs.__index = Tabs
 
 -- One tab for each name; the first is chosen. An object beside the tabs that has a tab's name, less its spaces, is that tab's page and only seen
--- with it. changed(number, name) is called when one is chosen; tabs.number and tabs.name tell which.
+-- with it. changed(number, name, ...) is called when one is chosen; tabs.number and tabs.name tell which.
 function Tabs.New(part, names, changed)
     local tabs = setmetatable({ names = names, tabs = {}, pages = {}, changed = changed }, Tabs)
     local original, row = part:Find('Tab'), part:Find('', CS.RowLayout)
@@ -42,9 +42,10 @@ function Tabs:Show(tab)
     end
 end
 
-function Tabs:Choose(tab)
+-- What follows the tab goes to "changed".
+function Tabs:Choose(tab, ...)
     self:Show(tab)
-    if self.changed then self.changed(self.number, self.name) end
+    if self.changed then self.changed(self.number, self.name, ...) end
 end
 
 -- A dot for true, or a count.

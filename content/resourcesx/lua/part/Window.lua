@@ -19,20 +19,16 @@ function Window.New(view, title, options)
     return panel
 end
 
--- Tabs whose pages are made when they are first opened. "kinds" lists { name, module }; a module has New(view, part), and its page Show(...)
--- and perhaps Refresh(). view.page is the open one. Returns a function that opens a tab by its name.
+-- Tabs whose pages are made when they are first opened. "kinds" lists { name, module }; a module has New(view, part), and its page Show(...), which gets
+-- what follows the tab in tabs:Choose(tab, ...), and perhaps Fetch() and Refresh(). view.page is the open one.
 function Window.Pages(view, kinds)
-    local pages, tabs = {}, nil
-    local function open(tab, ...)
-        tabs:Show(tab)
-        local name, module = table.unpack(kinds[tabs.number])
-        pages[name] = pages[name] or require(module).New(view, view.panel:At((name:gsub(' ', ''))))
+    local pages = {}
+    return view.panel:Tabs('Tabs', Lists.Map(kinds, function(kind) return kind[1] end), function(number, name, ...)
+        pages[name] = pages[name] or require(kinds[number][2]).New(view, view.panel:At((name:gsub(' ', ''))))
         view.page = pages[name]
         view.page:Show(...)
         view:Renew()
-    end
-    tabs = view.panel:Tabs('Tabs', Lists.Map(kinds, function(kind) return kind[1] end), function(number) open(number) end)
-    return open
+    end)
 end
 
 -- How high the ribbon of a view stands, if it has one.

@@ -2,15 +2,11 @@ local Items, Window = require 'bag/Items', require 'part/Window'
 
 local GearView = {}
 
-local TABS = { 'Equipment', 'Skills', 'Life skills', 'Fashion' }
-local PAGES = { 'Equipment', 'Skills', 'LifeSkills', 'Fashion' }
-
 function GearView:OnInit()
-    self.panel, self.pages = Window.New(self, 'Gear', { money = true }), {}
-    self.tabs = self.panel:Tabs('Tabs', TABS, function() self:Turn() end)
-    for number, page in ipairs(PAGES) do
-        self.pages[number] = require('bag/' .. page).New(self.panel:At((TABS[number]:gsub(' ', ''))), self)
-    end
+    self.panel = Window.New(self, 'Gear', { money = true })
+    self.tabs = Window.Pages(self, {
+        { 'Equipment', 'bag/Equipment' }, { 'Skills', 'bag/Skills' }, { 'Life skills', 'bag/LifeSkills' }, { 'Fashion', 'bag/Fashion' },
+    })
     Items.Watch(self, {
         'BhvEquipOn', 'BhvEquipOff', 'SyncAvatarAttrInfo', 'MyEquipedSkillChange', 'BhvLifeSkill', 'FashionDressAllInfo', 'FashionDressChangeInfo',
         'FashionDressRoleInfo',
@@ -19,18 +15,11 @@ end
 
 -- May come with a tab and with what to choose there: the guid of a piece, the id of a dress.
 function GearView:OnShow(tab, chosen)
-    self.tabs:Show(tab or 1)
-    self:Turn(chosen)
-end
-
-function GearView:Turn(chosen)
-    local page = self.pages[self.tabs.number]
-    if page.Enter then page:Enter(chosen) end
-    page:Refresh()
+    self.tabs:Choose(tab or 1, chosen)
 end
 
 function GearView:Refresh()
-    self.pages[self.tabs.number]:Refresh()
+    self.page:Refresh()
 end
 
 return GearView

@@ -1,19 +1,14 @@
--- The window of the guild. Each page is a script of its own with New(view, part), Open() and Fetch().
 local News, Window = require 'guild/News', require 'part/Window'
 local Player = require 'part/Player'
 
 local GuildView = {}
 
-local PAGES = { 'Hall', 'Members', 'Bag', 'News', 'Ranks' }
-
 function GuildView:OnInit()
-    self.panel, self.pages = Window.New(self, 'Guild'), {}
-    for _, name in ipairs(PAGES) do self.pages[name] = require('guild/' .. name .. 'Page').New(self, self.panel:At(name)) end
-    self.tabs = self.panel:Tabs('Tabs', PAGES, function(_, name)
-        self.page = self.pages[name]
-        if self.page.Open then self.page:Open() end
-        self:Renew()
-    end)
+    self.panel = Window.New(self, 'Guild')
+    self.tabs = Window.Pages(self, {
+        { 'Hall', 'guild/HallPage' }, { 'Members', 'guild/MembersPage' }, { 'Bag', 'guild/BagPage' }, { 'News', 'guild/NewsPage' },
+        { 'Ranks', 'guild/RanksPage' },
+    })
     for _, event in ipairs { 'ApplyAnswerPushTask', 'GuildKickOutPushTask', 'LeaveGuildTask', 'QueryRoleShowInfo' } do
         self:Hear(event, self.FollowMembership)
     end

@@ -1,12 +1,6 @@
--- Each page is a table with Init and Show, and with Fetch if it needs more from the servers than the own home and the own scenes.
 local Home, Popup, Window = require 'home/Home', require 'part/Popup', require 'part/Window'
 
 local HomeView = {}
-
-local PAGES = {
-    { 'My Home', 'OwnPage' }, { 'Furniture', 'FurniturePage' }, { 'Relics', 'HalidomPage' }, { 'Neighbours', 'NeighboursPage' },
-    { 'Town', 'TownPage' }, { 'Hunts', 'HuntsPage' }, { 'My Scenes', 'ScenesPage' }, { 'Units', 'UnitsPage' },
-}
 
 local CHANGES = {
     'HomeChange', 'GetHomeBaseInfo', 'HomeChangeLocationAddress', 'FurnitureComposeResult', 'HomeFastBuyFurniture', 'LevelUp', 'HalidomInfoChangeSync',
@@ -20,18 +14,11 @@ local TIPS = {
 }
 
 function HomeView:OnInit()
-    self.panel, self.pages = Window.New(self, 'Home', { money = true }), {}
-    local names = {}
-    for number, page in ipairs(PAGES) do
-        names[number] = page[1]
-        self.pages[number] = setmetatable({ view = self, page = self.panel:At((page[1]:gsub(' ', ''))) }, { __index = require('home/' .. page[2]) })
-        self.pages[number]:Init()
-    end
-    self.tabs = self.panel:Tabs('Tabs', names, function(number)
-        self.page = self.pages[number]
-        self:Refresh()
-        self:Renew()
-    end)
+    self.panel = Window.New(self, 'Home', { money = true })
+    self.tabs = Window.Pages(self, {
+        { 'My Home', 'home/OwnPage' }, { 'Furniture', 'home/FurniturePage' }, { 'Relics', 'home/HalidomPage' }, { 'Neighbours', 'home/NeighboursPage' },
+        { 'Town', 'home/TownPage' }, { 'Hunts', 'home/HuntsPage' }, { 'My Scenes', 'home/ScenesPage' }, { 'Units', 'home/UnitsPage' },
+    })
     for _, event in ipairs(CHANGES) do self:Hear(event, self.Refresh) end
     for event, tip in pairs(TIPS) do self:Hear(event, function() Popup.Tip(tip) end) end
 end

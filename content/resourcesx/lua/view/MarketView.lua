@@ -4,7 +4,7 @@ local MarketView = {}
 
 function MarketView:OnInit()
     self.panel = Window.New(self, 'Market', { money = true })
-    self.open = Window.Pages(self, {
+    self.tabs = Window.Pages(self, {
         { 'Buy', 'market/Buy' }, { 'Sell', 'market/Sell' }, { 'Jobs', 'market/Orders' }, { 'Workers', 'market/Workers' },
         { 'My work', 'market/MyWork' }, { 'Records', 'market/Records' },
     })
@@ -12,7 +12,7 @@ function MarketView:OnInit()
 end
 
 function MarketView:OnShow(tab)
-    self.open(tab or 1)
+    self.tabs:Choose(tab or 1)
 end
 
 function MarketView:Refresh()

@@ -4,7 +4,7 @@ local ShopView = {}
 
 function ShopView:OnInit()
     self.panel = Window.New(self, 'Shop', { money = true })
-    self.open = Window.Pages(self, {
+    self.tabs = Window.Pages(self, {
         { 'Store', 'shop/Store' }, { 'Top up', 'shop/TopUp' }, { 'VIP', 'shop/Vip' }, { 'Envelopes', 'shop/Envelopes' },
         { 'Lucky dips', 'shop/LuckyDips' }, { 'Records', 'shop/Records' },
     })
@@ -14,7 +14,7 @@ end
 
 -- What follows the tab's name goes to its page.
 function ShopView:OnShow(tab, ...)
-    self.open(tab or 1, ...)
+    self.tabs:Choose(tab or 1, ...)
 end
 
 function ShopView:Fetch()
@@ -26,7 +26,7 @@ function ShopView:Refresh()
 end
 
 function ShopView:ShowMark(_, cards)
-    self.panel:Mark('Tabs/VIP/Mark', Lists.Count(cards, function(card) return card.Receivable end) > 0)
+    self.tabs:Mark('VIP', Lists.Count(cards, function(card) return card.Receivable end) > 0)
 end
 
 return ShopView
