@@ -22,7 +22,7 @@ local function on_enter_scene()
     if not Player.Avatar() then return end
     if not looking then
         looking = CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
-            tell('OnLook')
+            if Player.Avatar() then tell('OnLook') end
             return true
         end, LOOK_SECONDS, LOOK_SECONDS, 0)
         tell('OnLogin')

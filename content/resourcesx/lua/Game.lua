@@ -11,8 +11,7 @@ function Game.New()
     return setmetatable({}, Game)
 end
 
-function Game:OnInit(is_debug)
-    self.is_debug = is_debug
+function Game:OnInit()
     require('Features').Begin()
 end
 

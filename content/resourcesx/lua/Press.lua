@@ -26,21 +26,9 @@ end
 -- Asks for what the screens show. Nothing else would bring what has been refused, so all is asked for once more, after a pause.
 function Press.Fetch(call, answered)
     return Press.Ask(call, function(is_refused)
-        if is_refused then
-            CS.NylGameCore.Instance.TimerMgr:AddTimer(function()
-                Press.Aside(call)
-                return false
-            end, PAUSE, 0, 0)
-        end
+        if is_refused then CS.NylGameCore.Instance.TimerMgr:After(PAUSE, call) end
         if answered then answered() end
     end)
-end
-
--- Asks for something that no button has to wait for.
-function Press.Aside(call, ...)
-    requests.BeginAside()
-    guarded(call, ...)
-    requests.End()
 end
 
 local function run(button, call)

@@ -12,7 +12,7 @@ public static class Requests
     /// <summary>How long an answer may follow the echo.</summary>
     const int LatenessMs = 2000;
 
-    static readonly Stack<Call?> _calls = new();
+    static readonly Stack<Call> _calls = new();
     static readonly List<Call> _open = [];
     static bool _isRefusal;
 
@@ -21,9 +21,6 @@ public static class Requests
 
     /// <summary>From here to <see cref="End"/> requests belong to this call, and not to one around it.</summary>
     public static void Begin() => _calls.Push(new Call());
-
-    /// <summary>The requests from here to <see cref="End"/> belong to no call.</summary>
-    public static void BeginAside() => _calls.Push(null);
 
     /// <param name="answered">Called once, after the frame's messages, with whether any of it was refused.</param>
     /// <returns>Whether anything was asked; otherwise nobody is called.</returns>
@@ -41,7 +38,7 @@ public static class Requests
 
     internal static void OnSent(MsgId id, bool hasAnswer)
     {
-        if (id == MsgId.CcTestRtt || !_calls.TryPeek(out var call) || call == null)
+        if (id == MsgId.CcTestRtt || !_calls.TryPeek(out var call))
             return;
         call.IsSent = true;
         if (hasAnswer)

@@ -1,5 +1,5 @@
 -- What monsters leave: it lies on the ground until the captain walks up to it, or the dice decide.
-local Goods, Player, Sounds, Words = require 'part/Goods', require 'part/Player', require 'part/Sounds', require 'part/Words'
+local Goods, Lists, Player, Sounds, Words = require 'part/Goods', require 'Lists', require 'part/Player', require 'part/Sounds', require 'part/Words'
 
 local Drops = {}
 Drops.__index = Drops
@@ -24,10 +24,7 @@ end
 
 -- What names nobody is for all.
 local function is_for_player(drop)
-    for _, guid in ipairs(drop.CanPickGuids) do
-        if guid == CS.Gate.Instance.PlayerEntityID then return true end
-    end
-    return #drop.CanPickGuids == 0
+    return #drop.CanPickGuids == 0 or Lists.Holds(drop.CanPickGuids, CS.Gate.Instance.PlayerEntityID)
 end
 
 function Drops.New(view)

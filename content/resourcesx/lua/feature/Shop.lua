@@ -1,6 +1,5 @@
-local Events, Goods, Identity, Lists = require 'Events', require 'part/Goods', require 'shop/Identity', require 'Lists'
-local OutOfGold, Places, Player, Popup = require 'welfare/OutOfGold', require 'Places', require 'part/Player', require 'part/Popup'
-local Room, Views, Words = require 'table/Room', require 'Views', require 'part/Words'
+local Events, Goods, Identity, Lists, Places = require 'Events', require 'part/Goods', require 'shop/Identity', require 'Lists', require 'Places'
+local Player, Popup, Room, Views, Words = require 'part/Player', require 'part/Popup', require 'table/Room', require 'Views', require 'part/Words'
 
 Places.Add { name = 'Shop', icon = 'UI/Store/store', side = 'Right', order = 10, view = Views.Shop }
 
@@ -60,11 +59,6 @@ Events.Hear('RedPacketConvertTask', function(ret, id)
     if not Popup.Refused(ret) and offer then Popup.Rewards({ { offer.RedeemProp, offer.RedeemNum } }) end
 end)
 
--- A table says so itself, with the first shot that he cannot pay.
-Events.Hear('NotifyBankruptcy', function(is_bankrupt)
-    if is_bankrupt and not CS.NylUiMgr.Instance:GetViewActive(Views.Table) then OutOfGold.Tell() end
-end)
-
 Events.Hear('RoleChangeInfoTask', function(ret, name)
     if ret > 0 then return Identity.Rename(Words.Refusal(ret)) end
     Popup.Tip(('Your name is %s now.'):format(Words.Plain(name)))
@@ -72,10 +66,6 @@ end)
 
 Events.Hear('AccountWealthMigrateTask', function(ret)
     if not Popup.Refused(ret) then Popup.Tip('Your wealth has been moved.') end
-end)
-
-Events.Hear('GambleSyncTask', function(avatar, seat)
-    if avatar.IsPlayer then Room.energy = seat.GoldConsume end
 end)
 
 -- The record of rewards comes with each new scene and each new day.

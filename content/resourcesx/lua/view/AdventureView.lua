@@ -12,13 +12,16 @@ function AdventureView:OnInit()
     panel:Items('Reward', Fight.Award(row.UID))
     panel:Button('Go', 'SET OUT', function() CS.NylGameCore.Instance.SceneMgr:LoadSceneWithLoadingPanel(row.UID, 0) end)
     self:Hear('BattleCompleteRecordSync', self.ShowRecords)
-    self:Hear('BatteCompleteNewRecordSync', function() CS.Gate.Instance:GetBattleCompleteRecords() end)
+    self:Hear('BatteCompleteNewRecordSync', self.Renew)
 end
 
 function AdventureView:OnShow()
     self:Taunt()
     self:Every(LINE_SECONDS, self.Taunt)
     self:ShowRecords()
+end
+
+function AdventureView:Fetch()
     CS.Gate.Instance:GetBattleCompleteRecords()
 end
 

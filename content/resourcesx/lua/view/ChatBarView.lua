@@ -13,8 +13,8 @@ function ChatBarView:OnInit()
     self.button:OnClick('', function() Views.Open(Views.Chat, not self.is_lobby and 'Here' or nil, not self.is_lobby) end)
     self:Hear('ReceiveChatMessage', function()
         if Channels.last.tab == 'Here' and Channels.last.sender then self:ShowBubble(Channels.last) end
-        self.due = self.due or self:After(0, self.ShowNews)
     end)
+    self:HearTogether({ 'ReceiveChatMessage' }, self.ShowNews)
     Channels.Changed = function() if self.is_shown then self:ShowNews() end end
 end
 
@@ -24,7 +24,6 @@ end
 
 function ChatBarView:ShowNews()
     local line, news = Channels.last, Channels.has_news
-    self.due = nil
     -- The world is never quiet: it earns no mark.
     self.button:Mark('Mark', news.Guild or news.Team or self.is_lobby and news.Here)
     if not self.is_lobby then return end

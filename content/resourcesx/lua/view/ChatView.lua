@@ -21,8 +21,7 @@ function ChatView:OnInit()
     end)
     self:OnClick('Drawer/Close', self.Close)
     self:OnClick('Beside', self.Close)
-    -- However many lines a frame brings, they are drawn once.
-    self:Hear('ReceiveChatMessage', function() self.due = self.due or self:After(0, self.ShowLines) end)
+    self:HearTogether({ 'ReceiveChatMessage' }, self.ShowLines)
 end
 
 function ChatView:Appear()
@@ -39,7 +38,7 @@ end
 
 function ChatView:ShowLines()
     local tab = self.tabs.name
-    self.due, Channels.has_news[tab] = nil, nil
+    Channels.has_news[tab] = nil
     for _, name in ipairs(Channels.tabs) do self.tabs:Mark(name, Channels.has_news[name]) end
     self.transcript:Show(Channels.lines[tab], { talk = tab, empty = EMPTY[tab] })
     Channels.Changed()

@@ -243,7 +243,7 @@ function Rewards.News()
     return news, total
 end
 
--- Seconds until time alone brings something, if it will.
+-- Seconds until time alone brings something; endless if it will not.
 function Rewards.NextChange()
     local data, relief = Rewards.data, Config.Rows(CS.Config_SystemGivingReward)[1]
     local soonest = data.RelieveData.LastTime + relief.Interval - Words.Now()
@@ -251,7 +251,7 @@ function Rewards.NextChange()
         local left = row.OnlineTime - data.OnlineData.OnlineTimespan
         if left > 0 and (soonest <= 0 or left < soonest) then soonest = left end
     end
-    return soonest > 0 and soonest or nil
+    return soonest > 0 and soonest or math.huge
 end
 
 return Rewards
