@@ -1,5 +1,5 @@
 -- What can be done with an item of a bag. Each action answers with the label of its button and what that does, or with nothing.
-local Config, Goods, Items, Player = require 'part/Config', require 'part/Goods', require 'bag/Items', require 'part/Player'
+local Config, Goods, Items, Player = require 'part/Config', require 'part/Goods', require 'part/Items', require 'part/Player'
 local Popup, Presents, Views, Words = require 'part/Popup', require 'bag/Presents', require 'Views', require 'part/Words'
 
 local Actions = {}

@@ -1,5 +1,5 @@
 -- The page of what is worn and what could be. The work on the chosen piece is the smithy's.
-local Items, Player, Smithy, Views, Words = require 'bag/Items', require 'part/Player', require 'bag/Smithy', require 'Views', require 'part/Words'
+local Items, Player, Smithy, Views, Words = require 'part/Items', require 'part/Player', require 'bag/Smithy', require 'Views', require 'part/Words'
 
 local Equipment = {}
 Equipment.__index = Equipment

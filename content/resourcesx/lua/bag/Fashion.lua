@@ -1,5 +1,5 @@
 -- The page of the dresses. Each has the id of the item that activates it; that item's event names the part and the days.
-local Items, Player, Views = require 'bag/Items', require 'part/Player', require 'Views'
+local Items, Player, Views = require 'part/Items', require 'part/Player', require 'Views'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Fashion = {}

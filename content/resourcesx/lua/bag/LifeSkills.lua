@@ -1,5 +1,5 @@
 -- The page of the life skills.
-local Items, Goods, Player = require 'bag/Items', require 'part/Goods', require 'part/Player'
+local Items, Goods, Player = require 'part/Items', require 'part/Goods', require 'part/Player'
 
 local LifeSkills = {}
 LifeSkills.__index = LifeSkills

@@ -1,5 +1,5 @@
 -- Giving an item away: to whom, how many, and what the server says.
-local Config, Contacts, Items, Player = require 'part/Config', require 'friend/Contacts', require 'bag/Items', require 'part/Player'
+local Config, Contacts, Items, Player = require 'part/Config', require 'friend/Contacts', require 'part/Items', require 'part/Player'
 local PlayerCard, Popup, Views, Words = require 'friend/PlayerCard', require 'part/Popup', require 'Views', require 'part/Words'
 
 local Presents = {}

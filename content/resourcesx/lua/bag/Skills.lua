@@ -1,5 +1,5 @@
 -- The page of the skills. Each level of one is a row of its own.
-local Items, Goods, Player, Popup = require 'bag/Items', require 'part/Goods', require 'part/Player', require 'part/Popup'
+local Items, Goods, Player, Popup = require 'part/Items', require 'part/Goods', require 'part/Player', require 'part/Popup'
 
 local Skills = {}
 Skills.__index = Skills

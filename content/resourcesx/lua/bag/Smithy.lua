@@ -1,5 +1,5 @@
 -- The work on one piece of equipment: strengthening, refining and stones.
-local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'bag/Items'
+local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'part/Items'
 local Player, Views, Words = require 'part/Player', require 'Views', require 'part/Words'
 
 local Smithy = {}

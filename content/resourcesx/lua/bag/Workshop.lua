@@ -1,5 +1,5 @@
 -- The page of the recipes.
-local Config, Items, Player = require 'part/Config', require 'bag/Items', require 'part/Player'
+local Config, Items, Player = require 'part/Config', require 'part/Items', require 'part/Player'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Workshop = {}

@@ -17,7 +17,7 @@ local function place_of(drop)
 end
 
 local function name_of(guid)
-    if guid == CS.Gate.Instance.PlayerEntityID then return 'You' end
+    if Player.Is(guid) then return 'You' end
     local avatar = CS.Gate.Instance:FindEntity(guid)
     return avatar and Words.Plain(avatar.Nickname, 14) or 'Somebody'
 end
@@ -111,7 +111,7 @@ end
 function Drops:OnThrown(throw)
     local drop = self.lying[throw.ItemGuid]
     if not drop then return end
-    if throw.RoleGuid == CS.Gate.Instance.PlayerEntityID then drop.own_throw, drop.can_roll = throw.DiceNum, false end
+    if Player.Is(throw.RoleGuid) then drop.own_throw, drop.can_roll = throw.DiceNum, false end
     table.insert(drop.throws, ('%s: %d'):format(name_of(throw.RoleGuid), throw.DiceNum))
     self:ShowDice()
 end
@@ -119,7 +119,7 @@ end
 function Drops:OnDecided(result)
     local drop = self.lying[result.ItemGuid]
     if not drop then return end
-    local own = drop.own_throw and result.RoleGuid ~= CS.Gate.Instance.PlayerEntityID and (' You threw %d.'):format(drop.own_throw) or ''
+    local own = drop.own_throw and not Player.Is(result.RoleGuid) and (' You threw %d.'):format(drop.own_throw) or ''
     drop.can_roll, drop.result = false, ('%s won with %d.'):format(name_of(result.RoleGuid), result.DiceNum) .. own
     self.read_at = math.max(self.read_at, Time.Now) + RESULT_SECONDS
     self:ShowDice()

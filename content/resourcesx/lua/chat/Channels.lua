@@ -1,5 +1,5 @@
 -- The last lines of the chat channels, by the tab on which they stand.
-local Markup, Words = require 'chat/Markup', require 'part/Words'
+local Markup, Player, Words = require 'chat/Markup', require 'part/Player', require 'part/Words'
 
 local Types = CS.ZqChatChannelType
 
@@ -46,7 +46,7 @@ function Channels.Add(avatar, message)
         for _, tab in ipairs(Channels.tabs) do keep(tab, line) end
     else
         keep(line.tab, line)
-        if sender ~= avatar.Guid then Channels.has_news[line.tab] = true end
+        if not Player.Is(sender) then Channels.has_news[line.tab] = true end
     end
     Channels.last = line
     give_back(avatar.ChatData, message)

@@ -94,7 +94,7 @@ end
 
 -- The player's own lines stand at the right.
 function Transcript:FillCell(cell, line)
-    local is_own, words = line.sender == CS.Gate.Instance.PlayerEntityID, cell:Find('Words', CS.EmojiText)
+    local is_own, words = Player.Is(line.sender), cell:Find('Words', CS.EmojiText)
     local width = line.text_width + 2 * PAD_X
     local x = is_own and self.width - RIGHT - width or LEFT
     cell.line, words.Content, words.Color = line, line.rich, line.sender and WHITE or GOLD

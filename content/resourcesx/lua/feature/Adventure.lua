@@ -12,7 +12,7 @@ Events.Hear('StartDomeNotice', function() CS.Gate.Instance:EnterDomeRoom() end)
 
 Events.Hear('BatteCompleteNewRecordSync', function(news)
     for _, member in ipairs(news.TeamData and news.TeamData.Members or {}) do
-        if member.Guid == CS.Gate.Instance.PlayerEntityID then
+        if Player.Is(member.Guid) then
             Popup.Tip(news.FirstFinish and 'Nobody has won here before you!' or 'A new record: nobody was faster!')
         end
     end

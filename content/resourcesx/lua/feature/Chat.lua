@@ -1,6 +1,6 @@
 local Channels = require 'chat/Channels'
 local Events = require 'Events'
-local Items = require 'bag/Items'
+local Items = require 'part/Items'
 local Views = require 'Views'
 
 Views.ChatBar, Views.Chat, Views.LinkedItem = 340031, 341031, 345031

@@ -51,7 +51,7 @@ Events.Hear('RedPacketDrawTask', function(ret)
 end)
 
 Events.Hear('ChangeHomeItems', function(piece)
-    if CS.Gate.Instance.m_HomeLandInfo.m_OwnGuid == Player.Avatar().Guid then CS.NylEventTrigger.Diepatch(Event.PutFurniture, piece.m_FurnitureId) end
+    if Player.Is(CS.Gate.Instance.m_HomeLandInfo.m_OwnGuid) then CS.NylEventTrigger.Diepatch(Event.PutFurniture, piece.m_FurnitureId) end
 end)
 
 return { OnEnterScene = on_enter_scene }

@@ -15,7 +15,7 @@ local function follow_membership()
         Channels.Forget('Guild')
     end
     known_guild = Player.Avatar().Guild
-    if Player.Avatar().GuildPresident == Player.Avatar().Guid then Player.Avatar():OnGetDynamicMsg(0, 50) end
+    if Player.Is(Player.Avatar().GuildPresident) then Player.Avatar():OnGetDynamicMsg(0, 50) end
 end
 
 -- The replies bring their refusals to the scripts.
@@ -48,7 +48,7 @@ end)
 
 Events.Hear('QueryRoleShowInfo', function(_, card)
     local avatar = Player.Avatar()
-    if not has_founded or not card or card.Guid ~= avatar.Guid then return end
+    if not has_founded or not card or not Player.Is(card.Guid) then return end
     has_founded, avatar.Guild, avatar.GuildPresident = false, card.FamilyId, avatar.Guid
     follow_membership()
 end)
@@ -72,7 +72,7 @@ Events.Hear('ApplyAnswerPushTask', function(guild)
 end)
 
 Events.Hear('GuildKickOutPushTask', function(guid)
-    if guid == Player.Avatar().Guid then Popup.Tip('You have been removed from your guild.') end
+    if Player.Is(guid) then Popup.Tip('You have been removed from your guild.') end
     follow_membership()
 end)
 

@@ -85,7 +85,7 @@ Events.Hear('CustomBidChange', function(desk)
     for _, item in ipairs(desk.BidItems) do
         local was_bidding = known.lots[item.ItemGuid]
         known.lots[item.ItemGuid] = item.IsBiding
-        if was_bidding and item.IsSold and item.FinalOwner == Player.Avatar().Guid then won[#won + 1] = { item.ItemId, item.ItemCount } end
+        if was_bidding and item.IsSold and Player.Is(item.FinalOwner) then won[#won + 1] = { item.ItemId, item.ItemCount } end
         if item.IsBiding and not was_bidding then opened = item end
     end
     Popup.Rewards(won, 'Your bid has won')

@@ -24,7 +24,7 @@ function Contacts.Describe(talk)
         about = { name = talk.TalkName, is_group = true, size = talk.Members.Count }
     else
         for _, person in ipairs(Contacts.People(talk)) do
-            if person.role ~= CS.Gate.Instance.PlayerEntityID then about = person end
+            if not Player.Is(person.role) then about = person end
         end
     end
     local unread = talk.UnreadMsg

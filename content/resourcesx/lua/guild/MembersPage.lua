@@ -69,7 +69,7 @@ end
 
 function MembersPage:Partner()
     local member = self.list.chosen
-    return member and member.role ~= Player.Avatar().Guid and member or nil
+    return member and not Player.Is(member.role) and member or nil
 end
 
 function MembersPage:Pull(before)

@@ -22,7 +22,7 @@ end
 
 function News.Applications()
     local avatar, count = Player.Avatar(), Lists.Count(News.applications)
-    return count > 0 and avatar and avatar.GuildPresident == avatar.Guid and count or 0
+    return count > 0 and avatar and Player.Is(avatar.GuildPresident) and count or 0
 end
 
 function News.Lines()

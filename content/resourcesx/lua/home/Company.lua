@@ -1,5 +1,5 @@
 -- Who dances with whom, or has asked to. The servers tell before the view of a home is there, so it is kept here.
-local Events = require 'Events'
+local Events, Player = require 'Events', require 'part/Player'
 
 local Company = {
     DANCE = 1,
@@ -10,7 +10,7 @@ local Company = {
 -- Whether this player waits for the own one's answer.
 function Company.Asks(guid)
     local pair = Company.pairs[guid]
-    return pair ~= nil and not pair.is_answered and pair.other == CS.Gate.Instance.PlayerEntityID
+    return pair ~= nil and not pair.is_answered and Player.Is(pair.other)
 end
 
 function Company.Forget()

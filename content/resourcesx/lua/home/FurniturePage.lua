@@ -1,5 +1,5 @@
 -- New furniture: bought, or made of materials.
-local Home, Items, Shelf = require 'home/Home', require 'bag/Items', require 'home/Shelf'
+local Home, Items, Shelf = require 'home/Home', require 'part/Items', require 'home/Shelf'
 local Config = require 'part/Config'
 
 local FurniturePage = {}

@@ -1,5 +1,5 @@
 -- The land of a home, as a place of YardView.
-local Company, Config, Home, Items = require 'home/Company', require 'part/Config', require 'home/Home', require 'bag/Items'
+local Company, Config, Home, Items = require 'home/Company', require 'part/Config', require 'home/Home', require 'part/Items'
 local Lists, Notices, Placing = require 'Lists', require 'part/Notices', require 'home/Placing'
 local Player, Popup = require 'part/Player', require 'part/Popup'
 local Views, Words = require 'Views', require 'part/Words'
@@ -20,7 +20,7 @@ local function bathers() return Player.Avatar().InteractData.RoomInteractData[SP
 function Garden:Init()
     local view = self.view
     self.owner = CS.NylGameCore.Instance.NetMgr.OwnGuid
-    self.is_own, self.things, self.asked_at = self.owner == gate.PlayerEntityID, {}, Time.Real
+    self.is_own, self.things, self.asked_at = Player.Is(self.owner), {}, Time.Real
     self.placing = Placing.New(view, self)
     self:Fixture(SPRING, 'Home/Spring', 1.3, SPRING_PLACE).Top = 0.9
     view:HearAndRefresh('CreateHomeItems', function(land)

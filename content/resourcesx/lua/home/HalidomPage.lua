@@ -1,5 +1,5 @@
 -- The treasures of the own home. The one that is equipped adds charm, and its skills count.
-local Home, Items, Shelf = require 'home/Home', require 'bag/Items', require 'home/Shelf'
+local Home, Items, Shelf = require 'home/Home', require 'part/Items', require 'home/Shelf'
 local Config = require 'part/Config'
 
 local HalidomPage = {}

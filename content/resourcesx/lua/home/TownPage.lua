@@ -1,6 +1,6 @@
 -- The map of the communities, one at a time.
-local Config, Home, Items = require 'part/Config', require 'home/Home', require 'bag/Items'
-local Lists, Popup, Views, Words = require 'Lists', require 'part/Popup', require 'Views', require 'part/Words'
+local Config, Home, Items, Lists = require 'part/Config', require 'home/Home', require 'part/Items', require 'Lists'
+local Player, Popup, Views, Words = require 'part/Player', require 'part/Popup', require 'Views', require 'part/Words'
 
 local TownPage = {}
 TownPage.__index = TownPage
@@ -36,7 +36,7 @@ function TownPage:FillHouse(cell, place)
     local is_chosen = self.chosen and self.chosen.number == place.number
     if is_chosen and self.chosen.owner ~= place.owner then self:Choose(place) end
     cell:Picture('Icon', place.owner ~= 0 and 'UI/Icon/home' or 'UI/Home/plot')
-    cell:Write('Number', place.owner == gate.PlayerEntityID and '<color=#ffe27a>Yours</color>' or 'No. ' .. place.number)
+    cell:Write('Number', Player.Is(place.owner) and '<color=#ffe27a>Yours</color>' or 'No. ' .. place.number)
     cell:SetActive('Chosen', is_chosen)
     cell:OnClick('', function()
         self:Choose(place)
@@ -61,7 +61,7 @@ function TownPage:ShowChosen()
         end, things = has_deed and { { deed, 1 } } or nil, gold = not has_deed and price or nil }
     elseif owner then
         title, words = place.name or '', place.facts or ''
-        offer = owner ~= gate.PlayerEntityID and { 'KNOCK', function() Views.Open(Views.HomeDoor, owner) end } or nil
+        offer = not Player.Is(owner) and { 'KNOCK', function() Views.Open(Views.HomeDoor, owner) end } or nil
     end
     detail:WritePlain('Title', title)
     detail:Write('Words', words)

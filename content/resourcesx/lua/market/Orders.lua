@@ -30,7 +30,7 @@ function Orders.Entry(order)
     end
     return {
         fish = order.TargetId, title = 'Catch ' .. task, note = table.concat(facts, '  ·  '), price = order.PerPrice * order.TargetCount,
-        first = order.RoleGuid == Player.Avatar().Guid and { 'YOURS' } or { 'APPLY', apply },
+        first = Player.Is(order.RoleGuid) and { 'YOURS' } or { 'APPLY', apply },
     }
 end
 

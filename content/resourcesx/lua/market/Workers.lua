@@ -16,7 +16,7 @@ function Workers.Ask(target, index, sort)
 end
 
 function Workers.Entry(offer)
-    local name, is_own = Words.Plain(offer.NickName), offer.RoleGuid == Player.Avatar().Guid
+    local name, is_own = Words.Plain(offer.NickName), Player.Is(offer.RoleGuid)
     local function hire()
         Jobs.wanted = { role = offer.RoleGuid, name = name, target = offer.TargetId, wage = offer.PerPrice }
         Popup.Tip(('Asking %s…'):format(name))

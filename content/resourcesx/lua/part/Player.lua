@@ -6,6 +6,11 @@ function Player.Avatar()
     return CS.Gate.Instance.PlayerAvatar
 end
 
+-- Whether a player with this guid is he.
+function Player.Is(guid)
+    return guid == CS.Gate.Instance.PlayerEntityID
+end
+
 -- His body in the scene, once it is there.
 function Player.Unit()
     local scene = CS.NylGameCore.Instance.SceneMgr.currentScene

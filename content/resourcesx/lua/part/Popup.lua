@@ -1,5 +1,5 @@
 -- The small dialogs that every feature needs.
-local Goods, Items, Soon = require 'part/Goods', require 'bag/Items', require 'Soon'
+local Goods, Items, Soon = require 'part/Goods', require 'part/Items', require 'Soon'
 local Views, Words = require 'Views', require 'part/Words'
 
 local Popup = {}

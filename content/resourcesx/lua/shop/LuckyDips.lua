@@ -1,5 +1,5 @@
 -- Draws for gold, envelopes and coral, with their chances.
-local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'bag/Items'
+local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'part/Items'
 local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local LuckyDips = {}

@@ -1,5 +1,5 @@
 -- The page of the shop where items cost gold, gems or pearls.
-local Config, Items, Player, Views = require 'part/Config', require 'bag/Items', require 'part/Player', require 'Views'
+local Config, Items, Player, Views = require 'part/Config', require 'part/Items', require 'part/Player', require 'Views'
 local Goods, Popup, Words = require 'part/Goods', require 'part/Popup', require 'part/Words'
 
 local Store = {}

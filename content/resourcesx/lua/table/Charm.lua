@@ -1,5 +1,5 @@
 -- The button of a charm: how many the player has or what one costs, how long it lasts, and when it can be used again.
-local Goods, Items, Lists = require 'part/Goods', require 'bag/Items', require 'Lists'
+local Goods, Items, Lists = require 'part/Goods', require 'part/Items', require 'Lists'
 local Player, Popup = require 'part/Player', require 'part/Popup'
 
 local Charm = {}

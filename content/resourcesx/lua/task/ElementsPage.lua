@@ -1,4 +1,4 @@
-local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'bag/Items'
+local Config, Goods, Items = require 'part/Config', require 'part/Goods', require 'part/Items'
 local Offer, Player, Popup = require 'task/Offer', require 'part/Player', require 'part/Popup'
 
 local ElementsPage = {}

@@ -18,7 +18,7 @@ function Bids.HasPassed(item)
 end
 
 function Bids.IsOpenToSelf(item)
-    return item.IsBiding and item.FinalOwner ~= Player.Avatar().Guid and not Bids.HasPassed(item)
+    return item.IsBiding and not Player.Is(item.FinalOwner) and not Bids.HasPassed(item)
 end
 
 -- The item whose turn it is, and its number.

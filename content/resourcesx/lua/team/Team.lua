@@ -15,7 +15,7 @@ local Team = {
 function Team.Own()
     local avatar = Player.Avatar()
     local team = avatar and avatar.SelfTeamInfo
-    return team, team ~= nil and team.m_CaptainGuid == avatar.Guid
+    return team, team ~= nil and Player.Is(team.m_CaptainGuid)
 end
 
 -- What waits for him: the number of applications, or loot.

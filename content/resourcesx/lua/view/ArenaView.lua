@@ -1,4 +1,4 @@
-local Fight, Goods, Items, Player = require 'battle/Fight', require 'part/Goods', require 'bag/Items', require 'part/Player'
+local Fight, Goods, Items, Player = require 'battle/Fight', require 'part/Goods', require 'part/Items', require 'part/Player'
 local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
 
 local ArenaView = {}

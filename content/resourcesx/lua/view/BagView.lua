@@ -1,4 +1,4 @@
-local Actions, Config, Goods, Items = require 'bag/Actions', require 'part/Config', require 'part/Goods', require 'bag/Items'
+local Actions, Config, Goods, Items = require 'bag/Actions', require 'part/Config', require 'part/Goods', require 'part/Items'
 local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 local Window, Words, Workshop = require 'part/Window', require 'part/Words', require 'bag/Workshop'
 

@@ -68,7 +68,7 @@ function BidDeskView:ShowLots()
     self.stage:Write('Name', Goods.Of(item.ItemId).title)
     self.stage:Price('Price', Goods.Gold, math.max(item.FloorPrice, item.FinalPrice))
     self.stage:Write('Leader', item.FinalOwner == 0 and 'No bid yet'
-        or item.FinalOwner == Player.Avatar().Guid and '<color=#5ce08a>Yours is the highest bid</color>'
+        or Player.Is(item.FinalOwner) and '<color=#5ce08a>Yours is the highest bid</color>'
         or 'Highest bid: ' .. Words.Plain(item.FinalNick, 18))
     self.stage:Write('StepsTitle', 'Steps of ' .. Words.Gold(Bids.Step(item)) .. ' gold')
     self:ShowButtons()

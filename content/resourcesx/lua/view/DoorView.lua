@@ -1,5 +1,5 @@
 -- Another player's home, from outside.
-local Goods, Home, Items = require 'part/Goods', require 'home/Home', require 'bag/Items'
+local Goods, Home, Items = require 'part/Goods', require 'home/Home', require 'part/Items'
 local Popup, Window, Words = require 'part/Popup', require 'part/Window', require 'part/Words'
 local Config = require 'part/Config'
 

@@ -49,7 +49,7 @@ function GroupView:ShowGroup()
     local talk = Contacts.Model():GetContactTalk(self.guid)
     if not talk then return self:Close() end
     self.captain = talk.CaptainGuid
-    local is_captain, guests = self.captain == Player.Avatar().Guid, {}
+    local is_captain, guests = Player.Is(self.captain), {}
     local may_invite = is_captain or talk.AllowMemberInvite
     for _, friend in ipairs(may_invite and Contacts.Of('Friends') or {}) do
         -- A talk may come without its other member.

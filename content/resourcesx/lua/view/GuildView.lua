@@ -23,7 +23,7 @@ function GuildView:OnShow()
 end
 
 function GuildView:IsPresident()
-    return Player.Avatar().GuildPresident == Player.Avatar().Guid
+    return Player.Is(Player.Avatar().GuildPresident)
 end
 
 -- Who is in no guild sees only the list of them.

@@ -1,5 +1,5 @@
 -- Asking for a gun that one does not own buys it.
-local Goods, Items, Player = require 'part/Goods', require 'bag/Items', require 'part/Player'
+local Goods, Items, Player = require 'part/Goods', require 'part/Items', require 'part/Player'
 local Popup, Window = require 'part/Popup', require 'part/Window'
 
 local GunsView = {}

@@ -1,4 +1,4 @@
-local Goods, Items, Window, Words = require 'part/Goods', require 'bag/Items', require 'part/Window', require 'part/Words'
+local Goods, Items, Window, Words = require 'part/Goods', require 'part/Items', require 'part/Window', require 'part/Words'
 
 local LinkedItemView = {}
 

@@ -1,4 +1,4 @@
-local Items, Window = require 'bag/Items', require 'part/Window'
+local Items, Window = require 'part/Items', require 'part/Window'
 
 local MarketView = {}
 

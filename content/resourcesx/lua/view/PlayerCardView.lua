@@ -47,7 +47,7 @@ function PlayerCardView:OnShow(info)
 end
 
 function PlayerCardView:ShowButtons(info)
-    local is_other, is_shunned = info.Guid ~= CS.Gate.Instance.PlayerEntityID, Contacts.With('Blacks', info.Guid)
+    local is_other, is_shunned = not Player.Is(info.Guid), Contacts.With('Blacks', info.Guid)
     local offered, can_talk = is_other and own_buttons(info, is_shunned) or {}, is_other and not is_shunned
     for _, button in ipairs(can_talk and PlayerCard.buttons or {}) do
         if not button.when or button.when(info) then offered[#offered + 1] = button end

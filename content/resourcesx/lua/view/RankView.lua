@@ -26,14 +26,10 @@ local function value_of(row, kind)
     return kind.is_gold and Words.Gold(row.Value) or Words.Number(row.Value)
 end
 
-local function is_own(line)
-    return line.guid == CS.Gate.Instance.PlayerEntityID
-end
-
 local function fill(cell, line)
     cell:SetActive('Disc', METALS[line.place])
     if METALS[line.place] then cell:Find('Disc', CS.Image).Color = METALS[line.place] end
-    cell:SetActive('Chosen', is_own(line))
+    cell:SetActive('Chosen', Player.Is(line.guid))
     cell:Write('Place', line.place)
     cell:Head('Head', line.photo)
     cell:WritePlain('Name', line.name)
@@ -77,7 +73,7 @@ function RankView:ShowLines(board, lines)
     local avatar = Player.Avatar()
     local own = { guid = avatar.Guid, place = '–', name = avatar.Nickname, photo = avatar.Photo, note = 'Not on this list' }
     for _, line in ipairs(lines) do
-        if is_own(line) then own = line end
+        if Player.Is(line.guid) then own = line end
     end
     board.list:Show(lines, self.shows_last and 'Nobody won a prize last time.' or 'Nobody is on this list yet. The first place is free!')
     if #lines > 0 then board.list:Reveal(1) end

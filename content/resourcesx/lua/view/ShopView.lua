@@ -1,4 +1,4 @@
-local Items, Lists, Player, Window = require 'bag/Items', require 'Lists', require 'part/Player', require 'part/Window'
+local Items, Lists, Player, Window = require 'part/Items', require 'Lists', require 'part/Player', require 'part/Window'
 
 local ShopView = {}
 

@@ -175,7 +175,7 @@ function TableView:AddToChain(amount)
 end
 
 function TableView:OnJackpot(guid, _, _, share, more)
-    if guid ~= Player.Avatar().ID then return end
+    if not Player.Is(guid) then return end
     self.banners:Add {
         look = 'Cheer', weight = math.maxinteger, title = 'JACKPOT!', detail = ('+%s from the pool'):format(Words.Gold(share + more)),
         sound = Sounds.Win, rains = true,

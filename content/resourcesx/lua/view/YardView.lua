@@ -87,7 +87,7 @@ end
 function YardView:NameNewcomers()
     for _, person in ipairs(CS.Bearing.All) do
         local guid = person.Guid
-        if not person.Tag and guid ~= CS.Gate.Instance.PlayerEntityID then
+        if not person.Tag and not Player.Is(guid) then
             local tag = self:Copy('Tags/Tag', 'Tag' .. guid)
             tag:WritePlain('Name', person.PlayerName)
             tag:OnClick('', function() PlayerCard.Open(guid) end)
