@@ -38,7 +38,7 @@ end
 
 function Hunt:End(title, words)
     self.is_running, self.ends_at = false, nil
-    Views.Open(Views.Prompt, title, words, 'LEAVE', 'STAY', Room.Leave)
+    Popup.Sure(title, words, 'LEAVE', Room.Leave, 'STAY')
 end
 
 function Hunt:OnClick(piece)

@@ -20,7 +20,7 @@ function OwnPage:Line(path, title, words, label, call)
     line:Button('Change', label, call)
 end
 
-function OwnPage:Said(name, text, limit, request)
+function OwnPage:ShowText(name, text, limit, request)
     self:Line(name, name, text ~= '' and text or 'Nothing yet', 'CHANGE', function()
         local question = { title = name, message = 'Visitors read this at your door.', text = text, limit = limit, may_be_empty = true }
         Popup.Text(question, function(answer) request(gate, answer) end)
@@ -53,8 +53,8 @@ function OwnPage:Show()
         Home.Visit(home.m_OwnerGuid)
     end)
     Home.Figures(page:At('Own/Figures'), home)
-    self:Said('Description', home.m_Description, DESCRIPTION_LETTERS, gate.DoHomeChangeDescription)
-    self:Said('Address', home.m_LocationAddress, ADDRESS_LETTERS, gate.DoHomeChangeLocationAddress)
+    self:ShowText('Description', home.m_Description, DESCRIPTION_LETTERS, gate.DoHomeChangeDescription)
+    self:ShowText('Address', home.m_LocationAddress, ADDRESS_LETTERS, gate.DoHomeChangeLocationAddress)
     self:ShowLevel(home)
     if not Home.Where(home) then return self:Line('House', 'House in the town', 'None yet', 'FIND ONE', function() self.view.tabs:Choose('Town') end) end
     self:Line('House', 'House in the town', Home.Where(home), 'GIVE UP', function()

@@ -107,7 +107,7 @@ end
 
 -- Has a view call its Refresh once after whatever changes what the player owns, however many messages tell of it.
 function Items.Watch(view, more_events)
-    local changed = view:HearTogether({ 'BhvChangeBagItem', 'BhvResetBagItem', 'RoleInfoChange', table.unpack(more_events) }, view.Refresh)
+    local changed = view:HearTogether({ 'BhvChangeBagItem', 'BhvResetBagItem', 'RoleInfoChange', table.unpack(more_events or {}) }, view.Refresh)
     view:Listen(CS.EventTriggerType.MyMoneyChange, changed)
 end
 

@@ -40,9 +40,10 @@ function Popup.News(text)
     Popup.Tip(table.concat(news, '\n'))
 end
 
--- Asks before what cannot be undone: Popup.Sure('Leave guild', 'Do you really want to leave?', 'LEAVE', leave)
-function Popup.Sure(title, message, button, call)
-    Views.Open(Views.Prompt, title, message, button, 'CANCEL', call)
+-- Asks before what cannot be undone: Popup.Sure('Leave guild', 'Do you really want to leave?', 'LEAVE', leave). The other button may say something
+-- else than CANCEL.
+function Popup.Sure(title, message, button, call, other_button)
+    Views.Open(Views.Prompt, title, message, button, other_button or 'CANCEL', call)
 end
 
 -- Tells the player what he lacks to pay so much of a thing, money mostly, and answers whether he lacks it.

@@ -1,7 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
 local Config, OutOfGold, Player, Popup = require 'part/Config', require 'welfare/OutOfGold', require 'part/Player', require 'part/Popup'
-local Room, Views = require 'table/Room', require 'Views'
-local Wish, Words = require 'part/Wish', require 'part/Words'
+local Room, Wish, Words = require 'table/Room', require 'part/Wish', require 'part/Words'
 
 local Stake = {}
 Stake.__index = Stake
@@ -112,8 +111,7 @@ function Stake:OnRefused()
         Popup.Sure('Bet too high', advice:format(Words.Gold(self:Cost())), 'LOWER BET', function() self:Lower() end)
     elseif cheaper then
         local advice = 'A shot here costs %s gold at least, and you have less. %s takes bets from %s.'
-        Views.Open(Views.Prompt, 'Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)),
-            'LOBBY', 'STAY', Room.Leave)
+        Popup.Sure('Room too dear', advice:format(Words.Gold(self.bets[1]), cheaper.CopyTypeName, Words.Gold(cheaper.Multiple)), 'LOBBY', Room.Leave, 'STAY')
     else
         OutOfGold.Tell()
     end

@@ -8,7 +8,7 @@ function MarketView:OnInit()
         { 'Buy', 'market/Buy' }, { 'Sell', 'market/Sell' }, { 'Jobs', 'market/Orders' }, { 'Workers', 'market/Workers' },
         { 'My work', 'market/MyWork' }, { 'Records', 'market/Records' },
     })
-    Items.Watch(self, {})
+    Items.Watch(self)
 end
 
 function MarketView:OnShow(tab)

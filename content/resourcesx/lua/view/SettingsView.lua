@@ -1,4 +1,4 @@
-local Views = require 'Views'
+local Popup = require 'part/Popup'
 
 local SettingsView = {}
 
@@ -17,7 +17,7 @@ end
 
 function SettingsView:AskToLogOut()
     self:Close()
-    Views.Open(Views.Prompt, 'Log out', 'Leave the game and go back to the login?', 'LOG OUT', 'STAY', CS.NylLuaUtils.OnLoginOut)
+    Popup.Sure('Log out', 'Leave the game and go back to the login?', 'LOG OUT', CS.NylLuaUtils.OnLoginOut, 'STAY')
 end
 
 return SettingsView

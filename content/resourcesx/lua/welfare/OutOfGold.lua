@@ -1,6 +1,6 @@
 -- Where a player finds gold when he has none left to play on with.
-local Jobs, Player, Press, Rewards = require 'market/Jobs', require 'part/Player', require 'Press', require 'welfare/Rewards'
-local Views, Words = require 'Views', require 'part/Words'
+local Jobs, Player, Popup, Press = require 'market/Jobs', require 'part/Player', require 'part/Popup', require 'Press'
+local Rewards, Views, Words = require 'welfare/Rewards', require 'Views', require 'part/Words'
 
 local OutOfGold = {}
 
@@ -21,7 +21,7 @@ function OutOfGold.Tell()
     end, function()
         if not Player.Avatar() then return end
         local help, button, view, tab = advice()
-        Views.Open(Views.Prompt, 'Out of gold', 'Your gold is not enough for another shot. ' .. help, button, 'LATER', function() Views.Open(view, tab) end)
+        Popup.Sure('Out of gold', 'Your gold is not enough for another shot. ' .. help, button, function() Views.Open(view, tab) end, 'LATER')
     end)
 end
 
