@@ -42,7 +42,8 @@ function Match.New(view)
     view:Hear('ArenaSettle', function(_, result)
         local things = { { Goods.Gold, result.GoldNum } }
         for _, item in ipairs(result.AwardItems) do things[#things + 1] = { item.ItemId, item.ItemCount } end
-        self:End(PLACES[result.Rank] or 'Place ' .. result.Rank, Words.Several(result.KillCount, 'kill'), { { name = 'Your prize', things = things } }, result.AutoLeaveSec)
+        self:End(PLACES[result.Rank] or 'Place ' .. result.Rank, Words.Several(result.KillCount, 'kill'), { { name = 'Your prize', things = things } },
+            result.AutoLeaveSec)
     end)
     view:Hear('DomeFinishSync', function(_, result)
         local captain, rows = Player.Unit(), { { name = 'Rank ' .. result.Rank }, { name = Words.Several(result.KillCount, 'kill') } }

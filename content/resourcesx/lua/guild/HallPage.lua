@@ -7,6 +7,12 @@ HallPage.__index = HallPage
 local FACTS = { 'President', 'Members', 'Wealth', 'You have given', 'Open to' }
 local FOR_THE_PRESIDENT = { ['About/Limit'] = 'OPEN TO…', ['Notice/Edit'] = 'EDIT', ['Motto/Edit'] = 'EDIT' }
 
+local function highest_vip()
+    local highest = 0
+    for _, row in pairs(CS.Config_Vip.Datas) do highest = math.max(highest, row.VipLv) end
+    return highest
+end
+
 function HallPage.New(view, part)
     local self = setmetatable({ view = view, part = part, facts = {} }, HallPage)
     for number, name in ipairs(FACTS) do
@@ -39,7 +45,7 @@ function HallPage:OnSummary(given, president, members, most, notice, motto, vip,
     self:ShowText('Notice', notice, avatar.OnEditGuildNotice)
     self:ShowText('Motto', motto, avatar.OnEditGuildDeclaration)
     self.part:Button('About/Limit', 'OPEN TO…', function()
-        local question = { title = 'Open to', message = 'The VIP level that new members need; 0 for none', least = 0, most = self.view:HighestVip(), text = vip }
+        local question = { title = 'Open to', message = 'The VIP level that new members need; 0 for none', least = 0, most = highest_vip(), text = vip }
         Popup.Number(question, function(level) avatar:OnSetGuildVipLimit(level) end)
     end)
 end

@@ -43,10 +43,4 @@ function GuildView:ShowMarks()
     self.tabs:Mark('News', News.Applications())
 end
 
-function GuildView:HighestVip()
-    local highest = 0
-    for _, row in pairs(CS.Config_Vip.Datas) do highest = math.max(highest, row.VipLv) end
-    return highest
-end
-
 return GuildView
