@@ -28,7 +28,8 @@ local function fill(cell, scene)
 end
 
 function HuntsPage.New(view, page)
-    local self, places = setmetatable({ view = view, page = page, picked = { 1, 1, 1, 1 }, number = 1 }, HuntsPage), { { 'All places', 0 } }
+    local self = setmetatable({ view = view, page = page, picked = { 1, 1, 1, 1 }, number = 1 }, HuntsPage)
+    local places = { { 'All places', 0 } }
     for _, row in ipairs(Config.Rows(CS.Config_Scene, function(row) return row.SceneType == CS.ZqSceneType.CustomSceneFight end)) do
         places[#places + 1] = { row.SceneName, row.UID }
     end
