@@ -53,6 +53,23 @@ public sealed class HomeScreenTests : IDisposable
     }
 
     [Fact]
+    public void Escape_leaves_the_plot_unless_it_was_meant_for_a_window_that_has_just_closed()
+    {
+        Travel(() => _game.Click(Window, "Panel/MyHome/Picture/Enter"));
+        _game.Click(Plot, "Home");
+        _game.Await(Window);
+        _game.RunFrames(30);
+        Views.Hide(Window);
+        _game.RunFrames(5);
+        _game.Input.Press(ControlKeys.Escape);
+        _game.RunFrames(120);
+        Assert.True(Views.GetViewActive(Plot));
+
+        _game.Input.Press(ControlKeys.Escape);
+        _game.RunUntil(() => Views.GetViewActive(Lobby));
+    }
+
+    [Fact]
     public void A_narrow_window_goes_with_the_captain_and_with_what_he_carries()
     {
         ((EmptyDrawingDevice)_game.World.Drawing.Device).Size = new Vector2(800, 1000);
