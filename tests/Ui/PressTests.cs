@@ -107,6 +107,28 @@ public sealed class PressTests
     }
 
     [Fact]
+    public void An_answer_is_waited_for_though_the_line_stalls_between_it_and_the_echo()
+    {
+        using var game = new ClientFixture();
+        var line = game.LayLine();
+        game.EnterLobby();
+        game.OnServer((world, _) => world.Base.OnIn<CB_GetWelfareDataReq>(_ => true, MsgId.CbGetWelfareData, (_, _) => { }));
+        bool isAnswered = false;
+        Requests.Begin();
+        Self.GetWelfareData();
+        Requests.End(_ => isAnswered = true);
+        game.AwaitAnswers();
+
+        line.HoldsAnswers = true;
+        game.OnServer((_, role) => role.Tell(MsgId.CbGetWelfareData, new BC_GetWelfareDataResp()));
+        Thread.Sleep(2500);
+        game.RunFrames(2);
+        Assert.False(isAnswered);
+        line.HoldsAnswers = false;
+        game.RunUntil(() => isAnswered);
+    }
+
+    [Fact]
     public void Nobody_waits_for_ever_for_a_cell_server_that_is_silent()
     {
         using var game = new ClientFixture();

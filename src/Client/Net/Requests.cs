@@ -4,13 +4,13 @@ namespace ZqNetWork;
 
 /// <summary>
 /// Tells a caller when the servers have dealt with all that he has asked of them. An answer has the number of its request, but many requests have none,
-/// some refusals are silent, and the common error does not say what it refuses: so an echo follows each call, and what is still open some time after it
-/// will not be answered any more.
+/// some refusals are silent, and the common error does not say what it refuses: so an echo follows each call, and what is still open at another one some
+/// time later will not be answered any more. The game measures the line with echoes every second.
 /// </summary>
 public static class Requests
 {
-    /// <summary>How long an answer may follow the echo.</summary>
-    const int LatenessMs = 2000;
+    /// <summary>How much later than the first echo the other one is sent. However the line stalls, the servers have had this time for their answer.</summary>
+    const long Lateness = 2 * TimeSpan.TicksPerSecond;
 
     static readonly Stack<Call> _calls = new();
     static readonly List<Call> _open = [];
@@ -29,10 +29,10 @@ public static class Requests
         if (_calls.Pop() is not { IsSent: true } call || answered == null)
             return false;
         call.Answered = answered;
-        call.Sent = DateTime.UtcNow.Ticks;
+        call.NextEcho = DateTime.UtcNow.Ticks;
         call.Deadline = Environment.TickCount64 + (long)Limit.TotalMilliseconds;
         _open.Add(call);
-        Gate.Instance.ClientRtt(call.Sent);
+        Gate.Instance.ClientRtt(call.NextEcho);
         return true;
     }
 
@@ -81,11 +81,10 @@ public static class Requests
     {
         foreach (var call in _open)
         {
-            if (call.HasEcho || call.Sent > sent)
+            if (call.NextEcho > sent)
                 continue;
-            call.HasEcho = true;
-            call.IsDone |= call.Awaited.Count == 0;
-            call.Deadline = Environment.TickCount64 + LatenessMs;
+            call.IsDone |= call.HasEcho || call.Awaited.Count == 0;
+            (call.HasEcho, call.NextEcho) = (true, DateTime.UtcNow.Ticks + Lateness);
         }
     }
 
@@ -122,6 +121,9 @@ public static class Requests
         public readonly List<MsgId> Awaited = [];
         public Action<bool>? Answered;
         public bool IsSent, HasEcho, IsDone, IsRefused;
-        public long Sent, Deadline;
+        public long Deadline;
+
+        /// <summary>When the echo that it waits for is sent, or a later one.</summary>
+        public long NextEcho;
     }
 }
