@@ -108,6 +108,7 @@ public sealed class ControlTests : IDisposable
         _stage.Click(0, 0);
         _stage.Press(ControlKeys.Enter);
         Assert.Equal((1, 1), (bought, chats));
+        _stage.Frames(30);
         buy.Select();
         _stage.Press(ControlKeys.Enter);
         Assert.Equal((2, 1), (bought, chats));

@@ -104,6 +104,28 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void Enter_struck_twice_answers_no_question_that_the_first_stroke_has_brought()
+    {
+        List<string> pressed = [];
+        var (send, confirm) = (_stage.New<Button>("send", Vector2.Zero, new Vector2(100)), _stage.New<Button>("confirm", new Vector2(200, 0), new Vector2(100)));
+        send.Clicked.Add(() =>
+        {
+            pressed.Add("send");
+            confirm.Select();
+        });
+        confirm.Clicked.Add(() => pressed.Add("confirm"));
+        _stage.Frames(1);
+        send.Select();
+        _stage.Press(ControlKeys.Enter);
+        _stage.Frames(10);
+        _stage.Press(ControlKeys.Enter);
+        Assert.Equal(["send"], pressed);
+        _stage.Frames(30);
+        _stage.Press(ControlKeys.Enter);
+        Assert.Equal(["send", "confirm"], pressed);
+    }
+
+    [Fact]
     public void Every_filter_under_the_pointer_is_asked_once_a_frame_also_when_pressed_and_released()
     {
         var low = Add<Filter>("low");

@@ -26,6 +26,8 @@ public sealed class PointerSystem
     /// <summary>The press under way is not the first one of its series.</summary>
     bool _isQuick;
 
+    double _lastEnter = double.NegativeInfinity;
+
     internal PointerSystem(World world) => _world = world;
 
     /// <summary>What the player's hands did since the last frame, also while nothing listens.</summary>
@@ -47,6 +49,9 @@ public sealed class PointerSystem
 
     /// <summary>The control that Enter is meant for. A button that was only clicked is not: the key would press it again.</summary>
     internal Control? EnterTarget => Selected.OrNone()?.GetComponent<Control>() is { } control && !(_isSelectedByHand && control is Button) ? control : null;
+
+    /// <summary>Enter follows an earlier one so quickly that it is no answer to what that has brought. As with clicks, the series counts once.</summary>
+    internal bool IsQuickEnter { get; private set; }
 
     /// <summary>The selection came from the keyboard, so the player must see where it is.</summary>
     internal bool ShowsSelection { get; private set; }
@@ -226,8 +231,7 @@ public sealed class PointerSystem
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
         _clicked = FindHandler<IClickable>(_event.Target);
-        // The pointer may have gone down at any moment of this frame.
-        _isQuick = _world.Time.Now - _world.Time.Delta < _series.End + QuickSeconds && IsNear(_series.Place);
+        _isQuick = IsQuickAfter(_series.End) && IsNear(_series.Place);
         if (!_isQuick)
             _series.Target = _clicked;
         else if (_clicked != _series.Target)
@@ -245,6 +249,9 @@ public sealed class PointerSystem
         if (_clicked.OrNone()?.GetComponent<Control>() is { IsPressed: false })
             _clicked = null;
     }
+
+    /// <summary>What came in this frame may have come at any moment of it.</summary>
+    bool IsQuickAfter(double last) => _world.Time.Now - _world.Time.Delta < last + QuickSeconds;
 
     /// <summary>How far a finger may slip, in pixels, before it drags.</summary>
     float Slack => Math.Max(6, _world.Drawing.Device.Size.Y / 90);
@@ -301,6 +308,8 @@ public sealed class PointerSystem
     {
         if (Selected != null && (!Selected.Exists() || !Selected.IsActiveInHierarchy))
             Select(null);
+        if ((_input.Keys & ControlKeys.Enter) != 0)
+            (IsQuickEnter, _lastEnter) = (IsQuickAfter(_lastEnter), _world.Time.Now);
         // The letters of a frame come before its Tab: they were typed for the field that is left.
         Send<ISelectable>(Selected, static (handler, _) => handler.OnSelectedFrame(World.Current.Pointer.Input));
         if ((_input.Keys & ControlKeys.Tab) != 0)

@@ -5,7 +5,7 @@ public class Button : Control, IClickable
 {
     public Button() => PressedScale = 1.05f;
 
-    /// <summary>Each of several quick clicks counts, as for a step or a page. Otherwise only the first does.</summary>
+    /// <summary>Each of several quick clicks, or strokes of Enter, counts, as for a step or a page. Otherwise only the first does.</summary>
     [Setting]
     public bool Repeats { get; set; }
 
@@ -15,9 +15,8 @@ public class Button : Control, IClickable
 
     public override void OnSelectedFrame(in InputState input)
     {
-        // A dialog may have come to lie over it.
-        if ((input.Keys & ControlKeys.Enter) != 0 && World.Current.Pointer.EnterTarget == this && World.Current.Pointer.IsReachable(Object))
-            Click();
+        if ((input.Keys & ControlKeys.Enter) != 0 && World.Current.Pointer.EnterTarget == this)
+            Enter();
     }
 
     /// <summary>As if the player had clicked it: nothing happens while it takes no input.</summary>
@@ -27,6 +26,14 @@ public class Button : Control, IClickable
             return;
         World.Current.Pointer.ButtonClicked.Raise(this);
         OnClicked();
+    }
+
+    /// <summary>Enter was meant for it. But a dialog may have come to lie over it.</summary>
+    internal void Enter()
+    {
+        var pointer = World.Current.Pointer;
+        if ((Repeats || !pointer.IsQuickEnter) && pointer.IsReachable(Object))
+            Click();
     }
 
     private protected virtual void OnClicked() => Clicked.Raise();

@@ -11,7 +11,7 @@ public sealed class EnterKey : Component, ILateFrameStep
         var (before, now) = (_before, pointer.EnterTarget);
         _before = now;
         // What had the key until this frame may just have used it.
-        if (before == null && now == null && (pointer.Input.Keys & ControlKeys.Enter) != 0 && pointer.IsReachable(Object))
-            Object.GetComponent<Button>()!.Click();
+        if (before == null && now == null && (pointer.Input.Keys & ControlKeys.Enter) != 0)
+            Object.GetComponent<Button>()!.Enter();
     }
 }
