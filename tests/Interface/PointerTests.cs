@@ -98,7 +98,7 @@ public sealed class PointerTests : IDisposable
             button.Repeats = repeats;
             button.Clicked.Add(() => counts[name] = counts.GetValueOrDefault(name) + 1);
             for (int i = 0; i < 5; i++)
-                _stage.Click(x, 0, pause: 0.2f);
+                _stage.Click(x + i % 2 * 15, 0, pause: 0.2f);
         }
         Assert.Equal((1, 5), (counts["buy"], counts["more"]));
     }

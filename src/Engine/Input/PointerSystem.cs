@@ -231,7 +231,8 @@ public sealed class PointerSystem
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
         _clicked = FindHandler<IClickable>(_event.Target);
-        _isQuick = IsQuickAfter(_series.End) && IsNear(_series.Place);
+        // A hand that clicks quickly wanders further than a finger that is down, but not to the next button.
+        _isQuick = IsQuickAfter(_series.End) && IsNear(_series.Place, 3 * Slack);
         if (!_isQuick)
             _series.Target = _clicked;
         else if (_clicked != _series.Target)
@@ -256,9 +257,9 @@ public sealed class PointerSystem
     /// <summary>How far a finger may slip, in pixels, before it drags.</summary>
     float Slack => Math.Max(6, _world.Drawing.Device.Size.Y / 90);
 
-    bool HasSlipped => !IsNear(_event.PressPosition);
+    bool HasSlipped => !IsNear(_event.PressPosition, Slack);
 
-    bool IsNear(Vector2 place) => Vector2.DistanceSquared(_event.Position, place) <= Slack * Slack;
+    bool IsNear(Vector2 place, float distance) => Vector2.DistanceSquared(_event.Position, place) <= distance * distance;
 
     void Drag()
     {
