@@ -104,6 +104,16 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_leaves_the_keyboard_where_its_first_half_has_led_it()
+    {
+        var (friend, line) = (_stage.New<Button>("friend", Vector2.Zero, new Vector2(100)), _stage.New<Button>("line", new Vector2(200, 0), new Vector2(100)));
+        friend.Clicked.Add(line.Select);
+        _stage.Click(0, 0);
+        _stage.Click(0, 0, pause: 0.2f);
+        Assert.Equal(line.Object, _stage.World.Pointer.Selected);
+    }
+
+    [Fact]
     public void Enter_struck_twice_answers_no_question_that_the_first_stroke_has_brought()
     {
         List<string> pressed = [];

@@ -243,7 +243,9 @@ public sealed class PointerSystem
         _event.Pressed = FindHandler<IPressable>(_event.Target);
         _draggable = FindHandler<IDraggable>(_event.Target);
         ShowsSelection = false;
-        Select(_event.Target, byHand: true);
+        // The first click may have led the keyboard on, such as into a field.
+        if (!_isQuick)
+            Select(_event.Target, byHand: true);
         Send<IDraggable>(_draggable, static (handler, pointer) => handler.OnGrip(pointer));
         Send<IPressable>(_event.Pressed, static (handler, pointer) => handler.OnPress(pointer));
         // What it takes up only while it is pressed was not meant by the press.
