@@ -118,7 +118,8 @@ public sealed class HomeScreenTests : IDisposable
         Drag(stool, new(1, 0, -2));
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_Postion is { X: 1, Z: -2 });
         _game.Click(Plot, "TURN");
-        _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_Angle == 225);
+        _game.Click(Find(Plot, "TURN")!, pause: 0);
+        _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_Angle == 270);
         _game.Click(Plot, "SWAP");
         _game.Click(Plot, "Helm Table");
         _game.RunUntil(() => Gate.m_HomeLandInfo!.m_Furnitures[stool].m_FurnitureId == Resident.Table);

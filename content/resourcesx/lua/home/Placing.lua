@@ -81,7 +81,7 @@ end
 function Placing:Buttons(piece)
     if piece.Key < 0 then return {} end
     return {
-        { 'TURN', function() self.yard:Turn(piece) end },
+        { 'TURN', function() self.yard:Turn(piece) end, repeats = true },
         { 'SWAP', function()
             self.swapping = piece.Key
             self.view:Refresh()

@@ -2,7 +2,8 @@
 --   Init(), Fetch()         to hear the servers, and to ask them what is there
 --   Title(), Advice()       the two lines at the top, and the one at the bottom
 --   Actions()               { { label, icon, call }, ... } for the side
---   Card(piece)             name, note and { { label, call }, ... } of the chosen piece; or OnClick(piece), where none is chosen
+--   Card(piece)             name, note and { { label, call, repeats = true if each quick click counts }, ... } of the chosen piece; or OnClick(piece),
+--                           where none is chosen
 --   Update(), placing       if it needs them, and is_running while leaving it has a price
 local Player, PlayerCard, Popup = require 'part/Player', require 'friend/PlayerCard', require 'part/Popup'
 local Room, Words = require 'table/Room', require 'part/Words'
@@ -84,7 +85,10 @@ function YardView:ShowCard(piece)
     card:Write('Name', name)
     card:Write('Note', note)
     card.root:SetSize(card.root.Size.X, CARD_HEIGHT + (#buttons > 0 and BUTTONS_HEIGHT or 0))
-    card:Cells('Buttons/Button', buttons, function(button, entry) button:Button('', entry[1], entry[2]) end)
+    card:Cells('Buttons/Button', buttons, function(button, entry)
+        button:Button('', entry[1], entry[2])
+        button:Find('', CS.Button).Repeats = entry.repeats or false
+    end)
 end
 
 function YardView:NameNewcomers()
