@@ -54,14 +54,18 @@ static class Shaders
 
     /// <summary>Ground and light in one go: a processor that draws pays for each coat over the whole window.</summary>
     public const string SeabedPixel = """
-        #version 330
         in vec2 texturePoint; in vec4 netPoints; in vec3 tint;
         out vec4 result;
         uniform sampler2D picture;
         uniform sampler2D net;
         void main() {
             float a = texture(net, netPoints.xy).r, b = texture(net, netPoints.zw).r;
-            result = vec4(texture(picture, vec2(fract(texturePoint.x), texturePoint.y)).rgb + tint * (0.6 * a + 0.3 * b + 1.6 * a * b), 1.0);
+        #ifdef STILL
+            vec3 ground = texelFetch(picture, ivec2(gl_FragCoord.xy), 0).rgb;
+        #else
+            vec3 ground = texture(picture, vec2(fract(texturePoint.x), texturePoint.y)).rgb;
+        #endif
+            result = vec4(ground + tint * (0.6 * a + 0.3 * b + 1.6 * a * b), 1.0);
         }
         """;
 

@@ -10,6 +10,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     const int MaxVertices = 1 << 16;
     const int MaxIndices = MaxVertices * 3 / 2;
 
+    static readonly delegate* unmanaged<uint, void> _clear = (delegate* unmanaged<uint, void>)DriverFunction("glClear");
+
     readonly uint _shader = CompileShader(Shaders.Vertex, Shaders.Pixel);
     readonly uint _plainShader = CompileShader(Shaders.Vertex, Shaders.PlainPixel);
     readonly int _viewProjectionAt;
@@ -20,7 +22,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly SolidShader _solidShader = new("");
     readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
-    (uint Shader, int ViewProjectionAt, int TimeAt, int NetAt) _seabed;
+    SeabedShader? _seabed, _stillSeabed;
+    StillGround _ground;
 
     /// <summary>The frame buffers of the textures that are drawn into.</summary>
     readonly Dictionary<int, uint> _targets = [];
@@ -112,6 +115,9 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public void DestroyTexture(int texture)
     {
+        // Another picture may get its number.
+        if (texture == _ground.Picture)
+            ForgetGround();
         if (_targets.Remove(texture, out uint buffer))
             Rlgl.UnloadFramebuffer(buffer);
         Rlgl.UnloadTexture((uint)texture);
@@ -128,7 +134,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         {
             uint bytes = color.ToBytes();
             Rlgl.ClearColor((byte)bytes, (byte)(bytes >> 8), (byte)(bytes >> 16), (byte)(bytes >> 24));
-            Rlgl.ClearScreenBuffers();
+            ClearBuffers();
         }
     }
 
@@ -161,31 +167,65 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
     {
-        if (_seabed.Shader == 0)
-        {
-            uint shader = CompileShader(Shaders.SeabedVertex, Shaders.SeabedPixel);
-            _seabed = (shader, Uniform(shader, "viewProjection"), Uniform(shader, "time"), Uniform(shader, "net"));
-        }
-        // The picture is never shown much smaller than it is, and blending with its smaller copies doubles the cost.
-        Rlgl.TextureParameters((uint)picture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         // The net is soft and fine enough to do without any blending.
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_REPEAT);
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_REPEAT);
+        // The picture is never shown much smaller than it is, and blending with its smaller copies doubles the cost.
+        Rlgl.TextureParameters((uint)picture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        var shader = _seabed ??= new SeabedShader("");
+        if (!_hasGraphicsCard && KeepGround(vertices, indices, picture, net))
+            (shader, picture) = (_stillSeabed ??= new SeabedShader("#define STILL\n"), _ground.Texture);
+        DrawSeabed(shader, vertices, indices, picture, net, time);
+    }
+
+    void DrawSeabed(SeabedShader shader, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
+    {
         Rlgl.EnableDepthTest();
         Rlgl.DisableDepthMask();
         Rlgl.DisableColorBlend();
-        Rlgl.EnableShader(_seabed.Shader);
-        Rlgl.SetUniformMatrix(_seabed.ViewProjectionAt, _view.ViewProjection);
-        Rlgl.SetUniform(_seabed.TimeAt, &time, (int)ShaderUniformDataType.Float, 1);
-        int slot = 1;
-        Rlgl.SetUniform(_seabed.NetAt, &slot, (int)ShaderUniformDataType.Int, 1);
-        Rlgl.ActiveTextureSlot(slot);
+        shader.Use(_view.ViewProjection, time);
+        Rlgl.ActiveTextureSlot(SeabedShader.NetSlot);
         Rlgl.EnableTexture((uint)net);
         Rlgl.ActiveTextureSlot(0);
         Rlgl.EnableTexture((uint)picture);
         Send(vertices, indices);
+    }
+
+    /// <summary>
+    /// Keeps the ground as it lies in the window, without its light, while the camera stands still: a processor that draws then has a quarter of the
+    /// pixels to read. False while it moves.
+    /// </summary>
+    bool KeepGround(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net)
+    {
+        var now = new StillGround(picture, _view.Pixels, _view.ViewProjection, vertices[0].Uv, vertices[^1].Uv);
+        if (now != _ground with { Texture = 0 })
+        {
+            ForgetGround();
+            _ground = now;
+            return false;
+        }
+        if (_ground.Texture != 0)
+            return true;
+        var view = _view;
+        var corner = view.Pixels.Max;
+        _ground.Texture = CreateTarget((int)corner.X, (int)corner.Y);
+        Begin(view with { Target = _ground.Texture, Clear = Color.Black });
+        Span<Vertex> unlit = [.. vertices];
+        foreach (ref var vertex in unlit)
+            vertex.Color = 0;
+        DrawSeabed(_seabed!, unlit, indices, picture, net, time: 0);
+        Begin(view with { Clear = null });
+        return true;
+    }
+
+    void ForgetGround()
+    {
+        int texture = _ground.Texture;
+        _ground = default;
+        if (texture != 0)
+            DestroyTexture(texture);
     }
 
     void Send(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
@@ -253,6 +293,16 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
             Rlgl.DisableScissorTest();
     }
 
+    /// <summary>With the stencil, which nothing uses: to keep it, a processor that draws would have to read the depth of each pixel.</summary>
+    static void ClearBuffers()
+    {
+        const uint Color = 0x4000, Depth = 0x100, Stencil = 0x400;
+        if (_clear != null)
+            _clear(Color | Depth | Stencil);
+        else
+            Rlgl.ClearScreenBuffers();
+    }
+
     static void Clip(Rect? clip)
     {
         if (clip is not { } area)
@@ -264,13 +314,18 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     /// <summary>The driver adds its own versions in brackets.</summary>
     static string ReadName()
     {
-        const uint renderer = 0x1F01;
+        const uint Renderer = 0x1F01;
+        var getString = (delegate* unmanaged<uint, nint>)DriverFunction("glGetString");
+        return getString == null ? "" : Marshal.PtrToStringUTF8(getString(Renderer))?.Split(" (")[0] ?? "";
+    }
+
+    /// <summary>One that the library does not offer; 0 where the driver cannot be found.</summary>
+    static nint DriverFunction(string name)
+    {
         string library = OperatingSystem.IsWindows() ? "opengl32.dll"
             : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL"
             : "libGL.so.1";
-        if (!NativeLibrary.TryLoad(library, out nint driver) || !NativeLibrary.TryGetExport(driver, "glGetString", out nint getString))
-            return "";
-        return Marshal.PtrToStringUTF8(((delegate* unmanaged<uint, nint>)getString)(renderer))?.Split(" (")[0] ?? "";
+        return NativeLibrary.TryLoad(library, out nint driver) && NativeLibrary.TryGetExport(driver, name, out nint function) ? function : 0;
     }
 
     static uint CompileShader(string vertexCode, string pixelCode)
@@ -315,6 +370,33 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
                 Rlgl.SetUniform(_lookAt, data, (int)ShaderUniformDataType.Vec4, sizeof(MeshLook) / sizeof(Vector4));
         }
     }
+
+    sealed class SeabedShader
+    {
+        public const int NetSlot = 1;
+
+        readonly uint _shader;
+        readonly int _viewProjectionAt, _timeAt, _netAt;
+
+        /// <param name="defines">STILL where the picture is the ground as it lies in the window.</param>
+        public SeabedShader(string defines)
+        {
+            _shader = CompileShader(Shaders.SeabedVertex, "#version 330\n" + defines + Shaders.SeabedPixel);
+            (_viewProjectionAt, _timeAt, _netAt) = (Uniform(_shader, "viewProjection"), Uniform(_shader, "time"), Uniform(_shader, "net"));
+        }
+
+        public void Use(in Matrix4x4 viewProjection, float time)
+        {
+            int slot = NetSlot;
+            Rlgl.EnableShader(_shader);
+            Rlgl.SetUniformMatrix(_viewProjectionAt, viewProjection);
+            Rlgl.SetUniform(_timeAt, &time, (int)ShaderUniformDataType.Float, 1);
+            Rlgl.SetUniform(_netAt, &slot, (int)ShaderUniformDataType.Int, 1);
+        }
+    }
+
+    /// <summary>What the ground looks like depends on these; <paramref name="Texture"/> holds it once it has stood still for a frame.</summary>
+    record struct StillGround(int Picture, Rect Pixels, Matrix4x4 ViewProjection, Vector2 FirstUv, Vector2 LastUv, int Texture = 0);
 
     readonly record struct Solid(uint Array, uint Vertices, uint Indices, int Count);
 }
