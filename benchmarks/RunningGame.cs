@@ -27,7 +27,7 @@ sealed class RunningGame : IDisposable
     /// <param name="size">Of the screen that is not drawn.</param>
     public RunningGame(ServerOptions options, bool inWindow = false, Vector2? size = null)
     {
-        var settings = new Settings { UserFolder = _user.FullName };
+        var settings = Settings.Read([$"--userFolder={_user.FullName}"]);
         var application = settings.CreateApplication();
         _servers = new Servers(settings, application, options);
         _host = inWindow ? new WindowHost(application, "Oxnyl", settings.Width, settings.Height) : null;
