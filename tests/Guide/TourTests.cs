@@ -147,6 +147,8 @@ public sealed class TourTests : IDisposable
 
     void Leave()
     {
+        // Right after a window has come or gone the key would be meant for that.
+        _game.Run(0.5);
         _game.Input.Press(ControlKeys.Escape);
         _game.Await(Prompt);
         _game.Input.Press(ControlKeys.Enter);
