@@ -112,15 +112,15 @@ public sealed class PressTests
         using var game = new ClientFixture();
         var line = game.LayLine();
         game.EnterLobby();
-        game.OnServer((world, _) => world.Base.OnIn<CB_GetWelfareDataReq>(_ => true, MsgId.CbGetWelfareData, (_, _) => { }));
+        game.OnServer((world, _) => world.Base.OnIn<CB_QueryItemPresentRecordReq>(_ => true, MsgId.CbQueryItemPresentRecord, (_, _) => { }));
         bool isAnswered = false;
         Requests.Begin();
-        Self.GetWelfareData();
+        Self.OnQueryItemPresentRecord(0, 1);
         Requests.End(_ => isAnswered = true);
         game.AwaitAnswers();
 
         line.HoldsAnswers = true;
-        game.OnServer((_, role) => role.Tell(MsgId.CbGetWelfareData, new BC_GetWelfareDataResp()));
+        game.OnServer((_, role) => role.Tell(MsgId.CbQueryItemPresentRecord, new CB_QueryItemPresentRecordRep()));
         Thread.Sleep(2500);
         game.RunFrames(2);
         Assert.False(isAnswered);
