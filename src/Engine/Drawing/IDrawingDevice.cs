@@ -24,7 +24,10 @@ public interface IDrawingDevice
     int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall);
 
     /// <summary>Makes a texture that a view can draw into. Its rows count from below.</summary>
-    int CreateTarget(int width, int height) => CreateTexture(width, height, default, smoothWhenSmall: false);
+    /// <param name="width">In pixels.</param>
+    /// <param name="height">In pixels.</param>
+    /// <param name="isFlat">For a view that does not test depth, and shown only pixel by pixel.</param>
+    int CreateTarget(int width, int height, bool isFlat = false) => CreateTexture(width, height, default, smoothWhenSmall: false);
 
     /// <summary>Makes an empty texture without colours, which takes half the memory: a pixel is a byte of grey and a byte of alpha.</summary>
     int CreateGreyTexture(int width, int height) => CreateTexture(width, height, default, smoothWhenSmall: false);
@@ -34,6 +37,9 @@ public interface IDrawingDevice
     void DestroyTexture(int texture);
 
     void Begin(in View view);
+
+    /// <summary>Follows the last view of a frame.</summary>
+    void End() { }
 
     /// <summary>Draws triangles, three indices each; <paramref name="clip"/> in pixels of the window, from its lower left corner.</summary>
     void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip);

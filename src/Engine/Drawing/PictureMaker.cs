@@ -40,6 +40,7 @@ public sealed class PictureMaker
             if (camera.IsActive)
                 Draw(camera);
         }
+        Device.End();
     }
 
     internal void Add(Camera camera)

@@ -98,11 +98,17 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         return (int)texture;
     }
 
-    public int CreateTarget(int width, int height)
+    public int CreateTarget(int width, int height, bool isFlat)
     {
         int texture = CreateTexture(width, height, default, smoothWhenSmall: false);
         uint buffer = _targets[texture] = Rlgl.LoadFramebuffer();
         Rlgl.FramebufferAttach(buffer, (uint)texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
+        if (isFlat)
+        {
+            Rlgl.TextureParameters((uint)texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
+            Rlgl.TextureParameters((uint)texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
+            return texture;
+        }
         Rlgl.FramebufferAttach(buffer, Rlgl.LoadTextureDepth(width, height, true), FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
         return texture;
     }
@@ -210,7 +216,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
             return true;
         var view = _view;
         var corner = view.Pixels.Max;
-        _ground.Texture = CreateTarget((int)corner.X, (int)corner.Y);
+        _ground.Texture = CreateTarget((int)corner.X, (int)corner.Y, isFlat: false);
         Begin(view with { Target = _ground.Texture, Clear = Color.Black });
         Span<Vertex> unlit = [.. vertices];
         foreach (ref var vertex in unlit)

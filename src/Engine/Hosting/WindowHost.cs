@@ -32,7 +32,8 @@ public sealed class WindowHost : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(800, 450);
         FitScreen(new Vector2(width, height));
-        World = new World(application, new WindowDrawingDevice(HasGraphicsCard), input ?? new WindowInputDevice());
+        var drawing = new WindowDrawingDevice(HasGraphicsCard);
+        World = new World(application, HasGraphicsCard ? drawing : new StillPictures(drawing), input ?? new WindowInputDevice());
         _sound = WindowSoundDevice.Open(World.Sound);
     }
 
