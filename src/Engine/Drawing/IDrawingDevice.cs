@@ -53,6 +53,8 @@ public interface IDrawingDevice
 
     void DestroyMesh(int mesh);
 
-    /// <summary>Draws a solid. Its own parts always hide one another, also where the view goes by order alone.</summary>
+    /// <summary>
+    /// Draws a solid, without a skin if its texture is 0. Its own parts always hide one another, also where the view goes by order alone.
+    /// </summary>
     void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip);
 }

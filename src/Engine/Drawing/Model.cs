@@ -29,14 +29,17 @@ public sealed class Model : Asset
         _recipe = Encoding.UTF8.GetString(recipe);
         var shaper = ModelShaper.Read(_recipe, _details[0].Detail);
         (Nose, Length, Gloss, Lean) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean);
-        _paint = Task.Run(shaper.Coat.Paint);
         _coarsest = shaper.Mesh;
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        bool hasSkin = false;
         foreach (ref readonly var vertex in shaper.Mesh.Vertices)
         {
             min = Vector3.Min(min, vertex.Position);
             max = Vector3.Max(max, vertex.Position);
+            hasSkin |= vertex.Uv != Coat.Plain;
         }
+        if (hasSkin)
+            _paint = Task.Run(shaper.Coat.Paint);
         Center = (min + max) / 2;
         Size = max - min;
     }
@@ -58,6 +61,7 @@ public sealed class Model : Asset
     /// <summary>How far it turns its flank towards one who looks from above while it swims across the view, in degrees.</summary>
     internal float Lean { get; }
 
+    /// <summary>0 for one of plain pieces.</summary>
     internal int Skin
     {
         get

@@ -117,7 +117,8 @@ static class Shaders
         """;
 
     /// <summary>
-    /// With DISSOLVES for solids that fade into grains. That has a program of its own, as a processor that draws works out both sides of every branch.
+    /// With DISSOLVES for solids that fade into grains, with PLAIN for those without a skin, the dearest part of a pixel where a processor draws. These have
+    /// programs of their own, as it works out both sides of every branch.
     /// </summary>
     public const string SolidPixel = """
         in vec2 texturePoint; in vec4 coat; in vec3 shine; in vec3 place;
@@ -125,7 +126,11 @@ static class Shaders
         uniform sampler2D picture;
         uniform vec4 look[11];
         void main() {
+        #ifdef PLAIN
+            result = vec4(coat.rgb + shine, coat.a);
+        #else
             result = vec4(texture(picture, texturePoint).rgb * coat.rgb + shine, coat.a);
+        #endif
         #ifdef DISSOLVES
             vec3 cell = place * (14.0 / look[5].y);
             float grain = 0.5 + 0.25 * (sin(cell.x * 2.1 + cell.y * 1.3) * cos(cell.z * 1.7) + sin(cell.z * 3.1 + cell.x) * cos(cell.y * 2.9 + cell.z));

@@ -20,6 +20,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly uint _vertices;
     readonly uint _indices;
     readonly SolidShader _solidShader = new("");
+    readonly SolidShader _plainSolidShader = new("#define PLAIN\n");
     readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
     SeabedShader? _seabed, _stillSeabed;
@@ -287,9 +288,10 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         else
             Rlgl.DisableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        (look.Body.Z > 0 ? _dissolvingShader : _solidShader).Use(_view.ViewProjection, look);
+        (look.Body.Z > 0 ? _dissolvingShader : texture == 0 ? _plainSolidShader : _solidShader).Use(_view.ViewProjection, look);
         Rlgl.ActiveTextureSlot(0);
-        Rlgl.EnableTexture((uint)texture);
+        // The library's own is white.
+        Rlgl.EnableTexture(texture == 0 ? Rlgl.GetTextureIdDefault() : (uint)texture);
         Rlgl.EnableVertexArray(solid.Array);
         Rlgl.DrawVertexArrayElements(0, solid.Count, null);
         Rlgl.DisableVertexArray();
