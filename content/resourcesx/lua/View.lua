@@ -118,7 +118,6 @@ function View:CanBeClosed()
     end
 end
 
--- The object at a path below the view, or a component on it.
 -- Calls back, with the view, when the button at the path is clicked.
 function View:OnClick(path, call)
     Part.OnClick(self, path, call and function() call(self) end)
