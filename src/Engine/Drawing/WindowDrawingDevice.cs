@@ -10,7 +10,11 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     const int MaxVertices = 1 << 16;
     const int MaxIndices = MaxVertices * 3 / 2;
 
+    /// <summary>So many solids are enough to begin with where a processor draws.</summary>
+    const int SolidsAtOnce = 8;
+
     static readonly delegate* unmanaged<uint, void> _clear = (delegate* unmanaged<uint, void>)DriverFunction("glClear");
+    static readonly delegate* unmanaged<void> _flush = (delegate* unmanaged<void>)DriverFunction("glFlush");
 
     readonly uint _shader = CompileShader(Shaders.Vertex, Shaders.Pixel);
     readonly uint _plainShader = CompileShader(Shaders.Vertex, Shaders.PlainPixel);
@@ -30,6 +34,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     readonly Dictionary<int, uint> _targets = [];
     readonly bool _hasGraphicsCard;
     int _lastSolid;
+    int _solidsWaiting;
     View _view;
     Vector2 _size;
 
@@ -299,6 +304,19 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.DisableBackfaceCulling();
         if (clip != null)
             Rlgl.DisableScissorTest();
+        if (!_hasGraphicsCard)
+            StartDrawing();
+    }
+
+    /// <summary>
+    /// Has the other cores paint the solids that wait, while this one works out the next. By itself the driver lets them rest until the frame is complete.
+    /// </summary>
+    void StartDrawing()
+    {
+        if (++_solidsWaiting < SolidsAtOnce || _flush == null)
+            return;
+        _flush();
+        _solidsWaiting = 0;
     }
 
     /// <summary>With the stencil, which nothing uses: to keep it, a processor that draws would have to read the depth of each pixel.</summary>
