@@ -62,6 +62,19 @@ public sealed class ModelTests : IDisposable
         Assert.Equal(2, _device.Drawn);
     }
 
+    [Theory]
+    [InlineData("ball #fff #fff 1", 0, false)]
+    [InlineData("ball #fff #fff 1", 0.1f, true)]
+    [InlineData("ring 1 0 0 0\nring 0 1 1 1\nring -1 0 0 0", 0, true)]
+    public void Only_creatures_and_what_sways_ever_move_by_themselves(string recipe, float sway, bool moves)
+    {
+        Show(recipe).Sway = sway;
+        _world.RunFrame(0.1f);
+        var before = _device.Look.Motion;
+        _world.RunFrame(0.1f);
+        Assert.Equal(moves, before != _device.Look.Motion);
+    }
+
     [Fact]
     public void In_the_interface_a_later_model_lies_in_front_of_an_earlier_one_whatever_their_places()
     {

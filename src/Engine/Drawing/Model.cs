@@ -28,7 +28,7 @@ public sealed class Model : Asset
     {
         _recipe = Encoding.UTF8.GetString(recipe);
         var shaper = ModelShaper.Read(_recipe, _details[0].Detail);
-        (Nose, Length, Gloss, Lean) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean);
+        (Nose, Length, Gloss, Lean, IsCreature) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean, shaper.IsCreature);
         _coarsest = shaper.Mesh;
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         bool hasSkin = false;
@@ -60,6 +60,9 @@ public sealed class Model : Asset
 
     /// <summary>How far it turns its flank towards one who looks from above while it swims across the view, in degrees.</summary>
     internal float Lean { get; }
+
+    /// <summary>All other models are stiff.</summary>
+    internal bool IsCreature { get; }
 
     /// <summary>0 for one of plain pieces.</summary>
     internal int Skin

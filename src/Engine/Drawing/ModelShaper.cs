@@ -30,6 +30,9 @@ sealed class ModelShaper
 
     public float Lean { get; private set; }
 
+    /// <summary>It has a body or a pair of fins to swim with.</summary>
+    public bool IsCreature { get; private set; }
+
     /// <param name="detail">1 for a model that is looked at closely, less for one of a shoal.</param>
     public static ModelShaper Read(string text, float detail = 1)
     {
@@ -77,6 +80,7 @@ sealed class ModelShaper
 
     void AddBody()
     {
+        IsCreature = true;
         var (first, second) = (_rings[0], _rings[1]);
         // Mirrored at the axis, the line goes on round the nose.
         Vector4? before = first.Y == 0 ? new Vector4(second.X, -second.Y, -second.Z, -second.W) : null;
@@ -118,6 +122,7 @@ sealed class ModelShaper
         float thickness = line.Number("thick", 0.03f), height = line.Number("height", 0), rise = line.Number("rise", 0) * Angles.ToRadians;
         float flap = line.Number("flap", 0.1f);
         var points = line.Points(4);
+        IsCreature = true;
         _later.Add(() =>
         {
             var (sin, cos) = MathF.SinCos(rise);

@@ -16,7 +16,7 @@ public sealed class ModelVisual : Visual, IFrameStep, ITextured
     [Setting]
     public float SwimSpeed { get; set; } = 1.2f;
 
-    /// <summary>How far the body bends: 0 is stiff, 1 lively.</summary>
+    /// <summary>How far the body of a creature bends: 0 is stiff, 1 lively.</summary>
     [Setting]
     public float SwimStrength { get; set; } = 1;
 
@@ -66,9 +66,10 @@ public sealed class ModelVisual : Visual, IFrameStep, ITextured
     {
         if (!Model.Exists() || Color.A <= 0 || Gone >= 1)
             return;
+        float swimming = Model.IsCreature ? SwimStrength : 0;
         var look = new MeshLook
         {
-            Motion = new Vector4(_phase, 0.11f * SwimStrength, SwimStrength, Sway),
+            Motion = swimming == 0 && Sway == 0 ? Vector4.Zero : new Vector4(_phase, 0.11f * swimming, swimming, Sway),
             Body = new Vector4(Model.Nose, Model.Length, Gone, Model.Gloss),
             Tint = new Vector4(Color.R, Color.G, Color.B, Color.A),
             Flash = new Vector4(FlashColor.R, FlashColor.G, FlashColor.B, FlashColor.A),
