@@ -9,7 +9,8 @@ public record struct Vertex(Vector3 Position, Vector2 Uv, uint Color);
 
 /// <summary>What a camera hands to the device before its pictures: where in the window, and how the world is seen.</summary>
 /// <param name="Target">The texture that is drawn into; 0 for the window.</param>
-public readonly record struct View(Rect Pixels, Matrix4x4 ViewProjection, Color? Clear, bool TestsDepth, int Target = 0);
+/// <param name="Start">A texture with whose picture and depth the window begins; 0 for none.</param>
+public readonly record struct View(Rect Pixels, Matrix4x4 ViewProjection, Color? Clear, bool TestsDepth, int Target = 0, int Start = 0);
 
 /// <summary>The few things that pictures are made of. There is one device for a window, and one that draws nothing.</summary>
 public interface IDrawingDevice
@@ -29,6 +30,9 @@ public interface IDrawingDevice
     /// <param name="isFlat">For a view that does not test depth, and shown only pixel by pixel.</param>
     int CreateTarget(int width, int height, bool isFlat = false) => CreateTexture(width, height, default, smoothWhenSmall: false);
 
+    /// <summary>Makes a target that a view can start with, if it was drawn into upside down. 0 where the device has none.</summary>
+    int CreateStart(int width, int height) => 0;
+
     /// <summary>Makes an empty texture without colours, which takes half the memory: a pixel is a byte of grey and a byte of alpha.</summary>
     int CreateGreyTexture(int width, int height) => CreateTexture(width, height, default, smoothWhenSmall: false);
 
@@ -43,6 +47,9 @@ public interface IDrawingDevice
 
     /// <summary>Draws triangles, three indices each; <paramref name="clip"/> in pixels of the window, from its lower left corner.</summary>
     void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip);
+
+    /// <summary>Draws triangles without a texture that fill the view behind all solids, and come before all else but them.</summary>
+    void DrawBackdrop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices) => DrawTriangles(vertices, indices, 0, null);
 
     /// <summary>Covers with a picture, and lays two drifting coats of the net over it as light of the corners' colour.</summary>
     void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time) =>

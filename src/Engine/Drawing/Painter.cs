@@ -218,6 +218,14 @@ public sealed class Painter
         _indexCount = 0;
     }
 
+    /// <summary>Draws what has been taken since the last flush as the ground of the view, which rests more often than what moves before it.</summary>
+    internal void FlushBackdrop()
+    {
+        _device.DrawBackdrop(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, _indexCount));
+        _vertexCount = 0;
+        _indexCount = 0;
+    }
+
     /// <summary>
     /// The views of a frame use the farther half of the depth buffer. Each solid of the interface gets a thin slice of the nearer half, in
     /// front of the one before it.

@@ -9,7 +9,9 @@ public sealed class PictureMaker
     readonly Painter _painter;
     readonly List<Camera> _cameras = [];
     readonly List<(float Distance, int Entry)> _solids = [];
-    bool _isFirst;
+
+    /// <summary>What the window has to be cleared with before anything is drawn: what it held before is undefined.</summary>
+    Color? _clear;
 
     internal PictureMaker(IDrawingDevice device)
     {
@@ -33,7 +35,7 @@ public sealed class PictureMaker
     public void Draw(World world)
     {
         _list.Collect(world);
-        _isFirst = true;
+        _clear = Color.Black;
         for (int i = 0; i < _cameras.Count; i++)
         {
             var camera = _cameras[i];
@@ -53,10 +55,15 @@ public sealed class PictureMaker
 
     void Draw(Camera camera)
     {
-        // What the window held before is undefined, so the first camera always begins anew.
-        var clear = camera.ClearColor ?? (_isFirst ? Color.Black : null);
+        var clear = camera.ClearColor ?? _clear;
         int target = camera.TargetTexture.OrNone()?.Handle ?? 0;
-        _isFirst &= target != 0;
+        if (target == 0)
+        {
+            // One that shows nothing leaves the clearing to the next.
+            _clear = camera.CullingMask == 0 ? clear : null;
+            if (camera.CullingMask == 0)
+                return;
+        }
         // What is drawn into a picture is no part of the scene, and looks the same in all of them.
         var sun = camera.TestsDepth && target == 0 ? Sun.OrNone() : null;
         _painter.Begin(camera, new View(camera.Pixels, camera.ViewProjection, clear, camera.TestsDepth, target), sun);

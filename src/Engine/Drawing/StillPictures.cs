@@ -7,7 +7,7 @@ namespace Oxnyl.Engine;
 /// Spares a processor that draws the work on what rests in the interface. Each stretch of resting pieces, between two that move, is drawn once into a
 /// picture of its own, and laid over the scene from there.
 /// </summary>
-public sealed class StillPictures(IDrawingDevice device) : IDrawingDevice
+public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
 {
     /// <summary>
     /// How many frames a piece has to stay the same: one that often changes would spoil the picture of its neighbours again and again.
@@ -36,56 +36,45 @@ public sealed class StillPictures(IDrawingDevice device) : IDrawingDevice
     ulong _stretchHash;
     View _view;
 
-    public string Name => device.Name;
-
-    public Vector2 Size => device.Size;
-
-    public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) =>
-        device.CreateTexture(width, height, pixels, smoothWhenSmall);
-
-    public int CreateTarget(int width, int height, bool isFlat) => device.CreateTarget(width, height, isFlat);
-
-    public int CreateGreyTexture(int width, int height) => device.CreateGreyTexture(width, height);
-
-    public void UpdateGreyTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<ushort> pixels)
+    public override void UpdateGreyTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<ushort> pixels)
     {
         // Letters are added beside those that are shown, until the texture is full and begins anew in its corner.
         if ((x, y) == (0, 0))
             Change(texture);
-        device.UpdateGreyTexture(texture, x, y, width, height, pixels);
+        base.UpdateGreyTexture(texture, x, y, width, height, pixels);
     }
 
-    public void DestroyTexture(int texture)
+    public override void DestroyTexture(int texture)
     {
         // Another one may get its number.
         Change(texture);
-        device.DestroyTexture(texture);
+        base.DestroyTexture(texture);
     }
 
-    public void Begin(in View view)
+    public override void Begin(in View view)
     {
         Change(view.Target);
         _view = view;
-        device.Begin(view);
+        base.Begin(view);
     }
 
-    public void End()
+    public override void End()
     {
         EndStretch();
         foreach (var (hash, picture) in _pictures)
         {
             if (!_ages.ContainsKey(hash))
             {
-                device.DestroyTexture(picture.Texture);
+                base.DestroyTexture(picture.Texture);
                 _pictures.Remove(hash);
             }
         }
         (_ages, _agesBefore) = (_agesBefore, _ages);
         _ages.Clear();
-        device.End();
+        base.End();
     }
 
-    public void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip)
+    public override void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip)
     {
         if (!_view.TestsDepth && _view.Target == 0)
         {
@@ -100,23 +89,25 @@ public sealed class StillPictures(IDrawingDevice device) : IDrawingDevice
             }
         }
         EndStretch();
-        device.DrawTriangles(vertices, indices, texture, clip);
+        base.DrawTriangles(vertices, indices, texture, clip);
     }
 
-    public void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
+    public override void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
     {
         EndStretch();
-        device.DrawSeabed(vertices, indices, picture, net, time);
+        base.DrawSeabed(vertices, indices, picture, net, time);
     }
 
-    public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices) => device.CreateMesh(vertices, indices);
-
-    public void DestroyMesh(int mesh) => device.DestroyMesh(mesh);
-
-    public void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip)
+    public override void DrawBackdrop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
     {
         EndStretch();
-        device.DrawMesh(mesh, texture, look, clip);
+        base.DrawBackdrop(vertices, indices);
+    }
+
+    public override void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip)
+    {
+        EndStretch();
+        base.DrawMesh(mesh, texture, look, clip);
     }
 
     /// <summary>Pieces with this texture are no longer the same, though their corners are.</summary>
@@ -137,7 +128,7 @@ public sealed class StillPictures(IDrawingDevice device) : IDrawingDevice
         if (_stretch.Count >= LeastPieces && Age(_stretchHash) > StretchRest && !_pictures.ContainsKey(_stretchHash) && _pictures.Count < MostPictures)
             _pictures[_stretchHash] = Keep();
         if (_pictures.TryGetValue(_stretchHash, out var picture))
-            device.DrawTriangles(picture.Vertices, picture.Indices, picture.Texture, null);
+            base.DrawTriangles(picture.Vertices, picture.Indices, picture.Texture, null);
         else
             DrawStretch(Vector2.Zero);
         _stretch.Clear();
@@ -154,7 +145,7 @@ public sealed class StillPictures(IDrawingDevice device) : IDrawingDevice
         foreach (var piece in _stretch)
         {
             Rect? clip = piece.Clip is { } area ? new Rect(area.Min - corner, area.Size) : null;
-            device.DrawTriangles(vertices.Slice(piece.Vertex, piece.Vertices), indices.Slice(piece.Index, piece.Indices), piece.Texture, clip);
+            base.DrawTriangles(vertices.Slice(piece.Vertex, piece.Vertices), indices.Slice(piece.Index, piece.Indices), piece.Texture, clip);
         }
     }
 
@@ -165,11 +156,11 @@ public sealed class StillPictures(IDrawingDevice device) : IDrawingDevice
         var (rows, columns) = (tiles.Select(tile => tile.Y).DefaultIfEmpty(), tiles.Select(tile => tile.X).DefaultIfEmpty());
         var min = new Vector2(columns.Min(), rows.Min()) * Tile;
         var size = new Vector2(columns.Max() + 1, rows.Max() + 1) * Tile - min;
-        int texture = device.CreateTarget((int)size.X, (int)size.Y, isFlat: true);
+        int texture = CreateTarget((int)size.X, (int)size.Y, isFlat: true);
         var window = _view.Pixels;
-        device.Begin(_view with { Target = texture, Pixels = new Rect(window.Min - min, window.Size), Clear = new Color(0, 0, 0, 0) });
+        base.Begin(_view with { Target = texture, Pixels = new Rect(window.Min - min, window.Size), Clear = new Color(0, 0, 0, 0) });
         DrawStretch(min);
-        device.Begin(_view with { Clear = null });
+        base.Begin(_view with { Clear = null });
 
         Matrix4x4.Invert(_view.ViewProjection, out var toWorld);
         var vertices = new List<Vertex>();
@@ -224,14 +215,11 @@ public sealed class StillPictures(IDrawingDevice device) : IDrawingDevice
     ulong Hash(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip)
     {
         ulong hash = Mix((uint)HashCode.Combine(_view, clip), (ulong)texture << 32 | (uint)_changes.GetValueOrDefault(texture));
-        foreach (ulong part in MemoryMarshal.Cast<Vertex, ulong>(vertices))
-            hash = Mix(hash, part);
+        hash = Mix(hash, vertices);
         foreach (ushort index in indices)
             hash = Mix(hash, index);
         return hash;
     }
-
-    static ulong Mix(ulong hash, ulong part) => BitOperations.RotateLeft(hash ^ part, 29) * 0x9E3779B97F4A7C15;
 
     readonly record struct Piece(int Vertex, int Vertices, int Index, int Indices, int Texture, Rect? Clip);
 

@@ -9,8 +9,8 @@ namespace Oxnyl.Engine;
 /// </summary>
 public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
 {
-    /// <summary>How many frames on end all of it has to stay the same: while a scene is being built, pictures would cost more than they save.</summary>
-    public const int Rest = 5;
+    /// <summary>How many frames on end all of it has to stay the same: while a scene opens, a picture would only hold it up.</summary>
+    public const int Rest = 50;
 
     /// <summary>Those of the view that waits: how to draw them shows when its backdrop comes.</summary>
     readonly List<Solid> _solids = [];

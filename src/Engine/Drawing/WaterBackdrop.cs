@@ -44,6 +44,7 @@ public sealed class WaterBackdrop : Visual
         _up = camera.ViewportToWorld(new Vector3(0, 1, distance)) - _origin;
         _aspect = _across.Length() / MathF.Max(1e-6f, _up.Length());
         float time = (float)(World.Current.Time.Now % 3600);
+        painter.Flush();
         DrawDepth();
         if (Ground > 0)
         {
@@ -51,6 +52,8 @@ public sealed class WaterBackdrop : Visual
             DrawDune(2.1f, 0.085f, 0.9f, Ground * 2.5f, haze, Color.Lerp(DeepColor, MiddleColor, 0.12f), 0.55f);
             DrawDune(5.4f, 0.06f, 1.5f, Ground * 1.75f, Color.Lerp(DeepColor, MiddleColor, 0.25f), DeepColor, 0.8f);
         }
+        if (painter.Alpha * Color.A >= 1)
+            painter.FlushBackdrop();
         DrawRays(time);
         if (Ground <= 0)
             return;

@@ -13,8 +13,16 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     /// <summary>So many solids are enough to begin with where a processor draws.</summary>
     const int SolidsAtOnce = 8;
 
+    /// <summary>Colour, depth and stencil.</summary>
+    const uint AllBuffers = 0x4000 | 0x100 | 0x400;
+
     static readonly delegate* unmanaged<uint, void> _clear = (delegate* unmanaged<uint, void>)DriverFunction("glClear");
     static readonly delegate* unmanaged<void> _flush = (delegate* unmanaged<void>)DriverFunction("glFlush");
+    static readonly delegate* unmanaged<uint, uint, void> _bindBuffer = (delegate* unmanaged<uint, uint, void>)DriverFunction("glBindRenderbuffer");
+    static readonly delegate* unmanaged<uint, uint, int, int, void> _formBuffer =
+        (delegate* unmanaged<uint, uint, int, int, void>)DriverFunction("glRenderbufferStorage");
+    static readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copyBuffers =
+        (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)DriverFunction("glBlitFramebuffer");
 
     readonly uint _shader = CompileShader(Shaders.Vertex, Shaders.Pixel);
     readonly uint _plainShader = CompileShader(Shaders.Vertex, Shaders.PlainPixel);
@@ -119,6 +127,25 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         return texture;
     }
 
+    /// <summary>
+    /// Its depth has the form of the window's, and lies the same way in memory. So a processor copies it as it is, which takes a tenth of the time of
+    /// drawing it.
+    /// </summary>
+    public int CreateStart(int width, int height)
+    {
+        const uint Buffer = 0x8D41, DepthAndStencil = 0x88F0;
+        if (_bindBuffer == null || _formBuffer == null || _copyBuffers == null)
+            return 0;
+        int texture = CreateTarget(width, height, isFlat: true);
+        uint depth = Rlgl.LoadTextureDepth(width, height, true);
+        _bindBuffer(Buffer, depth);
+        _formBuffer(Buffer, DepthAndStencil, width, height);
+        _bindBuffer(Buffer, 0);
+        Rlgl.FramebufferAttach(_targets[texture], depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
+        Rlgl.FramebufferAttach(_targets[texture], depth, FramebufferAttachType.Stencil, FramebufferAttachTextureType.Renderbuffer, 0);
+        return texture;
+    }
+
     public void UpdateGreyTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<ushort> pixels)
     {
         fixed (ushort* data = pixels)
@@ -148,6 +175,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
             Rlgl.ClearColor((byte)bytes, (byte)(bytes >> 8), (byte)(bytes >> 16), (byte)(bytes >> 24));
             ClearBuffers();
         }
+        if (view.Start != 0)
+            CopyToWindow(view.Start, view.Pixels);
     }
 
     public void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip)
@@ -286,8 +315,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
-        // A mirrored solid shows its faces the other way round.
-        Rlgl.SetCullFace(look.ToWorld.GetDeterminant() < 0 ? 1 : 0);
+        // A mirrored solid shows its faces the other way round, and so does a mirrored view.
+        Rlgl.SetCullFace((look.ToWorld * _view.ViewProjection).GetDeterminant() < 0 ? 1 : 0);
         if (look.Tint.W < 1)
             Rlgl.EnableColorBlend();
         else
@@ -322,11 +351,19 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     /// <summary>With the stencil, which nothing uses: to keep it, a processor that draws would have to read the depth of each pixel.</summary>
     static void ClearBuffers()
     {
-        const uint Color = 0x4000, Depth = 0x100, Stencil = 0x400;
         if (_clear != null)
-            _clear(Color | Depth | Stencil);
+            _clear(AllBuffers);
         else
             Rlgl.ClearScreenBuffers();
+    }
+
+    void CopyToWindow(int target, Rect pixels)
+    {
+        const uint Reading = 0x8CA8, Nearest = 0x2600;
+        var (min, max, size) = (pixels.Min, pixels.Max, pixels.Size);
+        Rlgl.BindFramebuffer(Reading, _targets[target]);
+        _copyBuffers(0, (int)size.Y, (int)size.X, 0, (int)min.X, (int)min.Y, (int)max.X, (int)max.Y, AllBuffers, Nearest);
+        Rlgl.BindFramebuffer(Reading, 0);
     }
 
     static void Clip(Rect? clip)

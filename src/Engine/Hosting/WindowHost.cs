@@ -33,7 +33,7 @@ public sealed class WindowHost : IDisposable
         Raylib.SetWindowMinSize(800, 450);
         FitScreen(new Vector2(width, height));
         var drawing = new WindowDrawingDevice(HasGraphicsCard);
-        World = new World(application, HasGraphicsCard ? drawing : new StillPictures(drawing), input ?? new WindowInputDevice());
+        World = new World(application, HasGraphicsCard ? drawing : new StillPictures(new StillScene(drawing)), input ?? new WindowInputDevice());
         _sound = WindowSoundDevice.Open(World.Sound);
     }
 
