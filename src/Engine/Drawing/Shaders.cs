@@ -1,10 +1,9 @@
 namespace Oxnyl.Engine;
 
-/// <summary>The programs with which the window draws: pictures, the seabed and solids.</summary>
+/// <summary>What the window's <see cref="ShaderProgram"/>s are made of: pictures, the seabed and solids.</summary>
 static class Shaders
 {
     public const string Vertex = """
-        #version 330
         layout(location = 0) in vec3 position;
         layout(location = 1) in vec2 uv;
         layout(location = 2) in vec4 color;
@@ -17,25 +16,21 @@ static class Shaders
         }
         """;
 
+    /// <summary>With PLAIN for colours without a picture.</summary>
     public const string Pixel = """
-        #version 330
         in vec2 texturePoint; in vec4 tint;
         out vec4 result;
         uniform sampler2D picture;
         void main() {
+        #ifdef PLAIN
+            result = tint;
+        #else
             result = texture(picture, texturePoint) * tint;
+        #endif
         }
         """;
 
-    public const string PlainPixel = """
-        #version 330
-        in vec4 tint;
-        out vec4 result;
-        void main() { result = tint; }
-        """;
-
     public const string SeabedVertex = """
-        #version 330
         layout(location = 0) in vec3 position;
         layout(location = 1) in vec2 uv;
         layout(location = 2) in vec4 color;
@@ -52,7 +47,10 @@ static class Shaders
         }
         """;
 
-    /// <summary>Ground and light in one go: a processor that draws pays for each coat over the whole window.</summary>
+    /// <summary>
+    /// Ground and light in one go: a processor that draws pays for each coat over the whole window. With STILL where the picture is the ground as it lies in
+    /// the window.
+    /// </summary>
     public const string SeabedPixel = """
         in vec2 texturePoint; in vec4 netPoints; in vec3 tint;
         out vec4 result;
@@ -70,7 +68,6 @@ static class Shaders
         """;
 
     public const string SolidVertex = """
-        #version 330
         layout(location = 0) in vec3 position;
         layout(location = 1) in vec3 normal;
         layout(location = 2) in vec2 uv;

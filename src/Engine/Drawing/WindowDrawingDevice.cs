@@ -13,6 +13,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     /// <summary>So many solids are enough to begin with where a processor draws.</summary>
     const int SolidsAtOnce = 8;
 
+    const int NetSlot = 1;
+
     /// <summary>Colour, depth and stencil.</summary>
     const uint AllBuffers = 0x4000 | 0x100 | 0x400;
 
@@ -24,18 +26,17 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     static readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copyBuffers =
         (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)DriverFunction("glBlitFramebuffer");
 
-    readonly uint _shader = CompileShader(Shaders.Vertex, Shaders.Pixel);
-    readonly uint _plainShader = CompileShader(Shaders.Vertex, Shaders.PlainPixel);
-    readonly int _viewProjectionAt;
-    readonly int _plainViewProjectionAt;
+    readonly ShaderProgram _pictures = new(Shaders.Vertex, Shaders.Pixel);
+    readonly ShaderProgram _plain = new(Shaders.Vertex, Shaders.Pixel, "PLAIN");
+    readonly ShaderProgram _solid = new(Shaders.SolidVertex, Shaders.SolidPixel);
+    readonly ShaderProgram _plainSolid = new(Shaders.SolidVertex, Shaders.SolidPixel, "PLAIN");
+    readonly ShaderProgram _dissolvingSolid = new(Shaders.SolidVertex, Shaders.SolidPixel, "DISSOLVES");
+    readonly ShaderProgram _seabed = new(Shaders.SeabedVertex, Shaders.SeabedPixel);
+    readonly ShaderProgram _stillSeabed = new(Shaders.SeabedVertex, Shaders.SeabedPixel, "STILL");
     readonly uint _array;
     readonly uint _vertices;
     readonly uint _indices;
-    readonly SolidShader _solidShader = new("");
-    readonly SolidShader _plainSolidShader = new("#define PLAIN\n");
-    readonly SolidShader _dissolvingShader = new("#define DISSOLVES\n");
     readonly Dictionary<int, Solid> _solids = [];
-    SeabedShader? _seabed, _stillSeabed;
     StillGround _ground;
 
     /// <summary>The frame buffers of the textures that are drawn into.</summary>
@@ -49,8 +50,6 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     public WindowDrawingDevice(bool hasGraphicsCard)
     {
         _hasGraphicsCard = hasGraphicsCard;
-        _viewProjectionAt = Uniform(_shader, "viewProjection");
-        _plainViewProjectionAt = Uniform(_plainShader, "viewProjection");
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
         _vertices = Rlgl.LoadVertexBuffer(null, MaxVertices * sizeof(Vertex), true);
@@ -189,18 +188,9 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.DisableDepthMask();
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        if (texture == 0)
-        {
-            Rlgl.EnableShader(_plainShader);
-            Rlgl.SetUniformMatrix(_plainViewProjectionAt, _view.ViewProjection);
-        }
-        else
-        {
-            Rlgl.EnableShader(_shader);
-            Rlgl.SetUniformMatrix(_viewProjectionAt, _view.ViewProjection);
-            Rlgl.ActiveTextureSlot(0);
-            Rlgl.EnableTexture((uint)texture);
-        }
+        (texture == 0 ? _plain : _pictures).Use(_view.ViewProjection);
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableTexture((uint)texture);
         Send(vertices, indices);
         if (clip != null)
             Rlgl.DisableScissorTest();
@@ -215,19 +205,21 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_REPEAT);
         // The picture is never shown much smaller than it is, and blending with its smaller copies doubles the cost.
         Rlgl.TextureParameters((uint)picture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        var shader = _seabed ??= new SeabedShader("");
         if (!_hasGraphicsCard && KeepGround(vertices, indices, picture, net))
-            (shader, picture) = (_stillSeabed ??= new SeabedShader("#define STILL\n"), _ground.Texture);
-        DrawSeabed(shader, vertices, indices, picture, net, time);
+            DrawSeabed(_stillSeabed, vertices, indices, _ground.Texture, net, time);
+        else
+            DrawSeabed(_seabed, vertices, indices, picture, net, time);
     }
 
-    void DrawSeabed(SeabedShader shader, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
+    void DrawSeabed(ShaderProgram shader, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
     {
         Rlgl.EnableDepthTest();
         Rlgl.DisableDepthMask();
         Rlgl.DisableColorBlend();
-        shader.Use(_view.ViewProjection, time);
-        Rlgl.ActiveTextureSlot(SeabedShader.NetSlot);
+        shader.Use(_view.ViewProjection);
+        shader.Set("time", time);
+        shader.Set("net", NetSlot);
+        Rlgl.ActiveTextureSlot(NetSlot);
         Rlgl.EnableTexture((uint)net);
         Rlgl.ActiveTextureSlot(0);
         Rlgl.EnableTexture((uint)picture);
@@ -256,7 +248,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Span<Vertex> unlit = [.. vertices];
         foreach (ref var vertex in unlit)
             vertex.Color = 0;
-        DrawSeabed(_seabed!, unlit, indices, picture, net, time: 0);
+        DrawSeabed(_seabed, unlit, indices, picture, net, time: 0);
         Begin(view with { Clear = null });
         return true;
     }
@@ -322,7 +314,9 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         else
             Rlgl.DisableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        (look.Body.Z > 0 ? _dissolvingShader : texture == 0 ? _plainSolidShader : _solidShader).Use(_view.ViewProjection, look);
+        var shader = look.Body.Z > 0 ? _dissolvingSolid : texture == 0 ? _plainSolid : _solid;
+        shader.Use(_view.ViewProjection);
+        shader.Set("look", look);
         Rlgl.ActiveTextureSlot(0);
         // The library's own is white.
         Rlgl.EnableTexture(texture == 0 ? Rlgl.GetTextureIdDefault() : (uint)texture);
@@ -391,71 +385,11 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         return NativeLibrary.TryLoad(library, out nint driver) && NativeLibrary.TryGetExport(driver, name, out nint function) ? function : 0;
     }
 
-    static uint CompileShader(string vertexCode, string pixelCode)
-    {
-        fixed (byte* vertex = Text(vertexCode), pixel = Text(pixelCode))
-            return Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)pixel);
-    }
-
-    static int Uniform(uint shader, string name)
-    {
-        fixed (byte* text = Text(name))
-            return Rlgl.GetLocationUniform(shader, (sbyte*)text);
-    }
-
-    static byte[] Text(string text) => System.Text.Encoding.ASCII.GetBytes(text + '\0');
-
     static void Attribute(uint at, int parts, bool isByte, int size, int offset)
     {
         const int Float = 0x1406, Byte = 0x1401;
         Rlgl.SetVertexAttribute(at, parts, isByte ? Byte : Float, isByte, size, offset);
         Rlgl.EnableVertexAttribute(at);
-    }
-
-    /// <summary>Compiled when it is first used.</summary>
-    sealed class SolidShader(string defines)
-    {
-        uint _shader;
-        int _viewProjectionAt;
-        int _lookAt;
-
-        public void Use(in Matrix4x4 viewProjection, in MeshLook look)
-        {
-            if (_shader == 0)
-            {
-                _shader = CompileShader(Shaders.SolidVertex, "#version 330\n" + defines + Shaders.SolidPixel);
-                _viewProjectionAt = Uniform(_shader, "viewProjection");
-                _lookAt = Uniform(_shader, "look");
-            }
-            Rlgl.EnableShader(_shader);
-            Rlgl.SetUniformMatrix(_viewProjectionAt, viewProjection);
-            fixed (MeshLook* data = &look)
-                Rlgl.SetUniform(_lookAt, data, (int)ShaderUniformDataType.Vec4, sizeof(MeshLook) / sizeof(Vector4));
-        }
-    }
-
-    sealed class SeabedShader
-    {
-        public const int NetSlot = 1;
-
-        readonly uint _shader;
-        readonly int _viewProjectionAt, _timeAt, _netAt;
-
-        /// <param name="defines">STILL where the picture is the ground as it lies in the window.</param>
-        public SeabedShader(string defines)
-        {
-            _shader = CompileShader(Shaders.SeabedVertex, "#version 330\n" + defines + Shaders.SeabedPixel);
-            (_viewProjectionAt, _timeAt, _netAt) = (Uniform(_shader, "viewProjection"), Uniform(_shader, "time"), Uniform(_shader, "net"));
-        }
-
-        public void Use(in Matrix4x4 viewProjection, float time)
-        {
-            int slot = NetSlot;
-            Rlgl.EnableShader(_shader);
-            Rlgl.SetUniformMatrix(_viewProjectionAt, viewProjection);
-            Rlgl.SetUniform(_timeAt, &time, (int)ShaderUniformDataType.Float, 1);
-            Rlgl.SetUniform(_netAt, &slot, (int)ShaderUniformDataType.Int, 1);
-        }
     }
 
     /// <summary>What the ground looks like depends on these; <paramref name="Texture"/> holds it once it has stood still for a frame.</summary>
