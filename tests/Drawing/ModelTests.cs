@@ -50,6 +50,21 @@ public sealed class ModelTests : IDisposable
     }
 
     [Fact]
+    public void Fins_of_a_small_fish_have_their_line_painted_at_the_edge()
+    {
+        var fish = Show("outline #402000 0.02\nring 1 0 0 0\nring 0 0.3 0.3 0.3\nring -1 0 0 0\nfin #ff8040 #ff8040 0.2,0.3 -0.2,0.3 0.2,0.6 -0.2,0.6");
+        fish.Transform.LocalScale = new Vector3(0.1f);
+        _world.RunFrame(0.1f);
+        var fin = _device.Meshes[^1].Vertices.Where(vertex => vertex.Color == new Color(1, 0.502f, 0.251f).ToBytes()).ToArray();
+        Assert.Equal(28, fin.Length);
+        foreach (var vertex in fin)
+        {
+            uint pixel = _device.Pixels[(int)(vertex.Uv.Y * 248) * 256 + (int)(vertex.Uv.X * 256)];
+            Assert.Equal(vertex.Position.Y > 0.5f, (pixel & 255) == 64);
+        }
+    }
+
+    [Fact]
     public void A_model_out_of_sight_is_not_drawn()
     {
         var visual = Show("ball #fff #fff 1");
@@ -132,7 +147,13 @@ public sealed class ModelTests : IDisposable
 
         public Vector2 Size => new(800, 800);
 
-        public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) => 1;
+        public uint[] Pixels { get; private set; } = [];
+
+        public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall)
+        {
+            Pixels = pixels.ToArray();
+            return 1;
+        }
 
         public void DestroyTexture(int texture) { }
 

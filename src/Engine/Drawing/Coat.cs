@@ -2,14 +2,22 @@ namespace Oxnyl.Engine;
 
 /// <summary>
 /// The skin of a creature as its recipe describes it: colours from back to belly, and markings on them. It is painted once into a picture that
-/// is laid around the body from nose to tail; both flanks share it. Below lie the rays of the fins and a white spot for all that is plain.
+/// is laid around the body from nose to tail; both flanks share it. Below lie the rays of the fins, a white spot for all that is plain, and fins
+/// with a painted line around them.
 /// </summary>
 sealed class Coat
 {
-    public const int Width = 256, Height = 192, BodyRows = 128;
-    const int FinTop = 136;
+    public const int Width = 256, Height = 248, BodyRows = 128;
+    const int FinTop = 136, FinRows = 56, LinedTop = FinTop + FinRows;
+
+    /// <summary>There is room for this many colours of lines.</summary>
+    const int MostLines = 4, LinedColumns = 59;
+
+    /// <summary>How far a fin with a line is painted from its edge, in widths of the line.</summary>
+    const float LinedDepth = 12;
 
     readonly List<Marking> _markings = [];
+    readonly List<Color> _lines = [];
     Color _back = new(0.5f, 0.5f, 0.6f), _side = new(0.7f, 0.7f, 0.8f), _belly = Color.White;
     float _scales;
     Color _scaleColor;
@@ -17,7 +25,7 @@ sealed class Coat
     delegate void Marking(float along, float down, ref Color color);
 
     /// <summary>Where plain pieces take their white from.</summary>
-    public static System.Numerics.Vector2 Plain => new(0.99f, 0.98f);
+    public static System.Numerics.Vector2 Plain => new((Width - 2.5f) / Width, (LinedTop - 3.5f) / Height);
 
     /// <summary>The place in the picture of a point of the body: from nose to tail, from back to belly.</summary>
     public static System.Numerics.Vector2 OnBody(float along, float down) =>
@@ -25,7 +33,23 @@ sealed class Coat
 
     /// <summary>The place of a point of a fin: across its rays, from root to edge.</summary>
     public static System.Numerics.Vector2 OnFin(float across, float out_) =>
-        new(0.01f + across * 0.9f, (FinTop + 2 + out_ * (Height - FinTop - 4)) / Height);
+        new(0.01f + across * 0.9f, (FinTop + 2 + out_ * (FinRows - 4)) / Height);
+
+    /// <summary>The same for a fin with a line, which <see cref="AddLine"/> has named. The point lies so many widths of the line from the fin's edge.</summary>
+    public static System.Numerics.Vector2 OnLinedFin(int line, float across, float inwards) =>
+        new((line * LinedColumns + 2 + across * (LinedColumns - 4)) / Width, (LinedTop + LinedRow(inwards)) / Height);
+
+    /// <summary>Has a line painted along the edges of fins of this colour.</summary>
+    public int AddLine(Color line, Color fin)
+    {
+        var color = new Color(Darken(fin.R, line.R), Darken(fin.G, line.G), Darken(fin.B, line.B));
+        if (!_lines.Contains(color) && _lines.Count < MostLines)
+            _lines.Add(color);
+        return Math.Max(0, _lines.IndexOf(color));
+
+        // The fin's colour is laid over the picture.
+        static float Darken(float from, float to) => from > to ? to / from : 1;
+    }
 
     /// <summary>Takes a line of the recipe if it speaks of the skin.</summary>
     public bool Read(RecipeLine line)
@@ -55,17 +79,25 @@ sealed class Coat
             for (int x = 0; x < Width; x++)
                 pixels[y * Width + x] = At(x / (Width - 1f), down).ToBytes();
         }
-        for (int y = FinTop; y < Height; y++)
+        for (int row = 0; row < FinRows; row++)
         {
-            float outwards = (y - FinTop) / (float)(Height - FinTop);
             for (int x = 0; x < Width * 0.93f; x++)
             {
-                float ray = MathF.Pow(0.5f + 0.5f * MathF.Cos(x * MathF.Tau / 26), 6);
-                float light = 1 - 0.2f * ray * Step(0.05f, 0.3f, outwards) * (1 - Step(0.75f, 0.95f, outwards));
-                pixels[y * Width + x] = new Color(light, light, light).ToBytes();
+                pixels[(FinTop + row) * Width + x] = Ray(x / 26f, row).ToBytes();
+                if (x / LinedColumns < _lines.Count)
+                    pixels[(LinedTop + row) * Width + x] = (row < LinedRow(1) ? Ray(x % LinedColumns / 6.5f, row) : _lines[x / LinedColumns]).ToBytes();
             }
         }
         return pixels;
+    }
+
+    static float LinedRow(float inwards) => 2 + (1 - MathF.Min(1, inwards / LinedDepth)) * (FinRows - 4);
+
+    static Color Ray(float across, int row)
+    {
+        float outwards = row / (float)FinRows, ray = MathF.Pow(0.5f + 0.5f * MathF.Cos(across * MathF.Tau), 6);
+        float light = 1 - 0.2f * ray * Step(0.05f, 0.3f, outwards) * (1 - Step(0.75f, 0.95f, outwards));
+        return new Color(light, light, light);
     }
 
     Color At(float along, float down)

@@ -142,6 +142,8 @@ sealed class ModelShaper
         var edge = Curve.Sample([.. points.Skip(2).Select(p => new Vector4(p, 0))], columns);
         var outwards = Vector3.Normalize(edge[columns / 2].AsVector3() - (a + b) / 2);
         bool flips = Vector3.Dot(Vector3.Cross(b - a, outwards), normal) < 0;
+        // In a shoal the line is painted: with faces of its own a fin would have twice as many, half of all that the fish has.
+        int? line = _detail < 0.5f ? Coat.AddLine(_outline, edgeColor) : null;
         for (int side = -1; side <= 1; side += 2)
         {
             int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
@@ -153,11 +155,20 @@ sealed class ModelShaper
                     float u = column / (columns - 1f);
                     float bulge = thickness * MathF.Sqrt(1 - v * v) * (1 - MathF.Pow(2 * u - 1, 4));
                     var at = Vector3.Lerp(Vector3.Lerp(a, b, u), edge[column].AsVector3(), v) + normal * (side * bulge);
-                    Mesh.Add(at, Coat.OnFin(u, v), Color.Lerp(rootColor, edgeColor, v * v), flap * v * v);
+                    var uv = Coat.OnFin(u, v);
+                    if (line is { } painted)
+                    {
+                        at += Rim(row, column, side) * _outlineWidth;
+                        float length = Vector3.Distance(Vector3.Lerp(a, b, u), edge[column].AsVector3());
+                        uv = Coat.OnLinedFin(painted, u, row == 0 ? 1 + length / _outlineWidth : 0);
+                    }
+                    Mesh.Add(at, uv, Color.Lerp(rootColor, edgeColor, v * v), flap * v * v);
                 }
             }
             Mesh.Grid(firstVertex, rows, columns, isClosed: false, flips: flips ^ (side < 0));
             Mesh.Smooth(firstVertex, firstIndex);
+            if (line != null)
+                continue;
             int facing = side;
             Mesh.Outline(firstVertex, firstIndex, _outline, _outlineWidth, i => Rim(i / columns, i % columns, facing));
         }
