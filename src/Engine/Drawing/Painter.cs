@@ -218,7 +218,7 @@ public sealed class Painter
         _indexCount = 0;
     }
 
-    /// <summary>Draws what has been taken since the last flush as the ground of the view, which rests more often than what moves before it.</summary>
+    /// <summary>Draws what has been taken since the last flush as the view's backdrop: it lies behind all solids, and hardly ever changes.</summary>
     internal void FlushBackdrop()
     {
         _device.DrawBackdrop(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, _indexCount));

@@ -44,6 +44,7 @@ public sealed class WaterBackdrop : Visual
         _up = camera.ViewportToWorld(new Vector3(0, 1, distance)) - _origin;
         _aspect = _across.Length() / MathF.Max(1e-6f, _up.Length());
         float time = (float)(World.Current.Time.Now % 3600);
+        // Up to the rays all rests, and goes its own way to the device.
         painter.Flush();
         DrawDepth();
         if (Ground > 0)
