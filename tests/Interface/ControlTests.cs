@@ -28,6 +28,18 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void An_image_shows_nothing_once_its_sprite_is_released()
+    {
+        var image = _stage.New<Image>("image", Vector2.Zero, new Vector2(10, 10));
+        image.Sprite = new Sprite("sprite", new Texture("texture", 1, 1, [uint.MaxValue]));
+        _stage.Frames(1);
+        Assert.NotEmpty(_stage.Drawn);
+        image.Sprite.Destroy();
+        _stage.Frames(1);
+        Assert.Empty(_stage.Drawn);
+    }
+
+    [Fact]
     public void Editing_happens_at_the_caret_and_pasted_lines_become_one()
     {
         var field = AddField("field", 0);

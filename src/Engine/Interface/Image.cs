@@ -57,9 +57,10 @@ public class Image : Graphic, ITextured
         uint bottom = (ColorAt?.Invoke(0) ?? BottomColor) is { } color ? painter.Bytes(color) : top;
         if (Glows)
             (top, bottom) = (top & 0xffffff, bottom & 0xffffff);
-        if ((top | bottom) == 0)
-            return;
         var sprite = Sprite.OrNone();
+        // One whose sprite has been released has nothing to show, and is about to go itself: plain colour would be a white flash.
+        if ((top | bottom) == 0 || sprite != Sprite)
+            return;
         var area = Area;
         if (KeepsAspect && sprite != null)
             area = Fit(sprite.Size, area);
