@@ -52,6 +52,7 @@ public sealed class ModelTests : IDisposable
     [Fact]
     public void Fins_of_a_small_fish_have_their_line_painted_at_the_edge()
     {
+        _device.HasGraphicsCard = false;
         var fish = Show("outline #402000 0.02\nring 1 0 0 0\nring 0 0.3 0.3 0.3\nring -1 0 0 0\nfin #ff8040 #ff8040 0.2,0.3 -0.2,0.3 0.2,0.6 -0.2,0.6");
         fish.Transform.LocalScale = new Vector3(0.1f);
         _world.RunFrame(0.1f);
@@ -60,7 +61,7 @@ public sealed class ModelTests : IDisposable
         foreach (var vertex in fin)
         {
             uint pixel = _device.Pixels[(int)(vertex.Uv.Y * 248) * 256 + (int)(vertex.Uv.X * 256)];
-            Assert.Equal(vertex.Position.Y > 0.5f, (pixel & 255) == 64);
+            Assert.Equal(vertex.Position.Y > 0.5f || MathF.Abs(vertex.Position.Z) > 0.19f, (pixel & 255) == 64);
         }
     }
 
@@ -144,6 +145,8 @@ public sealed class ModelTests : IDisposable
         public MeshLook Look { get; private set; }
 
         public int Drawn { get; private set; }
+
+        public bool HasGraphicsCard { get; set; } = true;
 
         public Vector2 Size => new(800, 800);
 

@@ -13,8 +13,8 @@ sealed class Coat
     /// <summary>There is room for this many colours of lines.</summary>
     const int MostLines = 4, LinedColumns = 59;
 
-    /// <summary>How far a fin with a line is painted from its edge, in widths of the line.</summary>
-    const float LinedDepth = 12;
+    /// <summary>The first row of the line at a fin's edge, and how many columns it takes at either side.</summary>
+    const int EdgeLineTop = 30, SideLine = 5;
 
     readonly List<Marking> _markings = [];
     readonly List<Color> _lines = [];
@@ -35,9 +35,17 @@ sealed class Coat
     public static System.Numerics.Vector2 OnFin(float across, float out_) =>
         new(0.01f + across * 0.9f, (FinTop + 2 + out_ * (FinRows - 4)) / Height);
 
-    /// <summary>The same for a fin with a line, which <see cref="AddLine"/> has named. The point lies so many widths of the line from the fin's edge.</summary>
-    public static System.Numerics.Vector2 OnLinedFin(int line, float across, float inwards) =>
-        new((line * LinedColumns + 2 + across * (LinedColumns - 4)) / Width, (LinedTop + LinedRow(inwards)) / Height);
+    /// <summary>
+    /// The same for the root or the edge of a fin with a line, which <see cref="AddLine"/> has named; <paramref name="part"/> of the way between the two
+    /// is the line's.
+    /// </summary>
+    public static System.Numerics.Vector2 OnLinedFin(int line, float across, bool isRoot, float part)
+    {
+        const float Root = 2, LastRow = FinRows - 1.5f;
+        // The edge lies so far within the line that this gets its width, however long the fin is.
+        float row = isRoot ? Root : MathF.Min(LastRow, Root + (EdgeLineTop - Root) / (1 - part));
+        return new((line * LinedColumns + 2 + across * (LinedColumns - 4)) / Width, (LinedTop + row) / Height);
+    }
 
     /// <summary>Has a line painted along the edges of fins of this colour.</summary>
     public int AddLine(Color line, Color fin)
@@ -84,14 +92,14 @@ sealed class Coat
             for (int x = 0; x < Width * 0.93f; x++)
             {
                 pixels[(FinTop + row) * Width + x] = Ray(x / 26f, row).ToBytes();
-                if (x / LinedColumns < _lines.Count)
-                    pixels[(LinedTop + row) * Width + x] = (row < LinedRow(1) ? Ray(x % LinedColumns / 6.5f, row) : _lines[x / LinedColumns]).ToBytes();
+                int line = x / LinedColumns, column = x % LinedColumns;
+                bool isLine = row >= EdgeLineTop || column < SideLine || column >= LinedColumns - SideLine;
+                if (line < _lines.Count)
+                    pixels[(LinedTop + row) * Width + x] = (isLine ? _lines[line] : Ray(column / 6.5f, row)).ToBytes();
             }
         }
         return pixels;
     }
-
-    static float LinedRow(float inwards) => 2 + (1 - MathF.Min(1, inwards / LinedDepth)) * (FinRows - 4);
 
     static Color Ray(float across, int row)
     {

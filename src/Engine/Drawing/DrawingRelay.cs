@@ -8,6 +8,8 @@ public abstract class DrawingRelay(IDrawingDevice device) : IDrawingDevice
 {
     public string Name => device.Name;
 
+    public bool HasGraphicsCard => device.HasGraphicsCard;
+
     public Vector2 Size => device.Size;
 
     public int CreateTexture(int width, int height, ReadOnlySpan<uint> pixels, bool smoothWhenSmall) =>

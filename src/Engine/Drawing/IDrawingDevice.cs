@@ -18,6 +18,9 @@ public interface IDrawingDevice
     /// <summary>What the graphics card is called; "" when that is not known.</summary>
     string Name => "";
 
+    /// <summary>If not, the processor draws, which takes its time for each pixel and each triangle.</summary>
+    bool HasGraphicsCard => true;
+
     /// <summary>The size of the window's content in pixels.</summary>
     Vector2 Size { get; }
 

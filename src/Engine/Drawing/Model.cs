@@ -27,7 +27,8 @@ public sealed class Model : Asset
         : base(name)
     {
         _recipe = Encoding.UTF8.GetString(recipe);
-        var shaper = ModelShaper.Read(_recipe, _details[0].Detail);
+        // A graphics card has faces to spare, and reads smaller copies of the skin, in which a painted line would be lost.
+        var shaper = ModelShaper.Read(_recipe, _details[0].Detail, paintsLines: !_device.HasGraphicsCard);
         (Nose, Length, Gloss, Lean, IsCreature) = (shaper.Nose, shaper.Length, shaper.Gloss, shaper.Lean, shaper.IsCreature);
         _coarsest = shaper.Mesh;
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));

@@ -9,6 +9,7 @@ namespace Oxnyl.Engine;
 sealed class ModelShaper
 {
     readonly float _detail;
+    readonly bool _paintsLines;
     readonly List<Vector4> _rings = [];
     readonly List<Action> _later = [];
     Color _outline = new(0.1f, 0.15f, 0.3f);
@@ -16,7 +17,7 @@ sealed class ModelShaper
     Matrix4x4 _place = Matrix4x4.Identity;
     int _around = 18, _along = 22;
 
-    ModelShaper(float detail) => _detail = detail;
+    ModelShaper(float detail, bool paintsLines) => (_detail, _paintsLines) = (detail, paintsLines);
 
     public MeshBuilder Mesh { get; } = new();
 
@@ -34,9 +35,10 @@ sealed class ModelShaper
     public bool IsCreature { get; private set; }
 
     /// <param name="detail">1 for a model that is looked at closely, less for one of a shoal.</param>
-    public static ModelShaper Read(string text, float detail = 1)
+    /// <param name="paintsLines">The line around a fin is part of the skin: with faces of its own a fin has twice as many, half of all that a fish has.</param>
+    public static ModelShaper Read(string text, float detail = 1, bool paintsLines = false)
     {
-        var shaper = new ModelShaper(detail);
+        var shaper = new ModelShaper(detail, paintsLines);
         RecipeLine? last = null;
         foreach (var line in RecipeLine.Read(text))
         {
@@ -142,8 +144,7 @@ sealed class ModelShaper
         var edge = Curve.Sample([.. points.Skip(2).Select(p => new Vector4(p, 0))], columns);
         var outwards = Vector3.Normalize(edge[columns / 2].AsVector3() - (a + b) / 2);
         bool flips = Vector3.Dot(Vector3.Cross(b - a, outwards), normal) < 0;
-        // In a shoal the line is painted: with faces of its own a fin would have twice as many, half of all that the fish has.
-        int? line = _detail < 0.5f ? Coat.AddLine(_outline, edgeColor) : null;
+        int? line = _paintsLines && _outlineWidth > 0 ? Coat.AddLine(_outline, edgeColor) : null;
         for (int side = -1; side <= 1; side += 2)
         {
             int firstVertex = Mesh.VertexCount, firstIndex = Mesh.IndexCount;
@@ -159,8 +160,8 @@ sealed class ModelShaper
                     if (line is { } painted)
                     {
                         at += Rim(row, column, side) * _outlineWidth;
-                        float length = Vector3.Distance(Vector3.Lerp(a, b, u), edge[column].AsVector3());
-                        uv = Coat.OnLinedFin(painted, u, row == 0 ? 1 + length / _outlineWidth : 0);
+                        float length = _outlineWidth + Vector3.Distance(Vector3.Lerp(a, b, u), edge[column].AsVector3());
+                        uv = Coat.OnLinedFin(painted, u, isRoot: row == 0, _outlineWidth / length);
                     }
                     Mesh.Add(at, uv, Color.Lerp(rootColor, edgeColor, v * v), flap * v * v);
                 }

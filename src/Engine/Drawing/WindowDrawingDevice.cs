@@ -41,7 +41,6 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     /// <summary>The frame buffers of the textures that are drawn into.</summary>
     readonly Dictionary<int, uint> _targets = [];
-    readonly bool _hasGraphicsCard;
     int _lastSolid;
     int _solidsWaiting;
     View _view;
@@ -49,7 +48,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
 
     public WindowDrawingDevice(bool hasGraphicsCard)
     {
-        _hasGraphicsCard = hasGraphicsCard;
+        HasGraphicsCard = hasGraphicsCard;
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
         _vertices = Rlgl.LoadVertexBuffer(null, MaxVertices * sizeof(Vertex), true);
@@ -64,6 +63,8 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
     }
 
     public string Name { get; } = ReadName();
+
+    public bool HasGraphicsCard { get; }
 
     public Vector2 Size
     {
@@ -90,7 +91,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Mipmaps.Complete(new Span<uint>(all, length), width, height);
         int texture = CreateTexture(width, height, all, PixelFormat.UncompressedR8G8B8A8, Mipmaps.Levels(width, height));
         NativeMemory.Free(all);
-        if (!_hasGraphicsCard)
+        if (!HasGraphicsCard)
         {
             // Blending two copies doubles a processor's work: it takes one, and always the larger.
             Rlgl.TextureParameters((uint)texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR_MIP_NEAREST);
@@ -205,7 +206,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.TextureParameters((uint)net, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_REPEAT);
         // The picture is never shown much smaller than it is, and blending with its smaller copies doubles the cost.
         Rlgl.TextureParameters((uint)picture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        if (!_hasGraphicsCard && KeepGround(vertices, indices, picture, net))
+        if (!HasGraphicsCard && KeepGround(vertices, indices, picture, net))
             DrawSeabed(_stillSeabed, vertices, indices, _ground.Texture, net, time);
         else
             DrawSeabed(_seabed, vertices, indices, picture, net, time);
@@ -249,7 +250,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         foreach (ref var vertex in unlit)
             vertex.Color = 0;
         DrawSeabed(_seabed, unlit, indices, picture, net, time: 0);
-        Begin(view with { Clear = null });
+        Begin(view with { Clear = null, Start = 0 });
         return true;
     }
 
@@ -327,7 +328,7 @@ sealed unsafe class WindowDrawingDevice : IDrawingDevice
         Rlgl.DisableBackfaceCulling();
         if (clip != null)
             Rlgl.DisableScissorTest();
-        if (!_hasGraphicsCard)
+        if (!HasGraphicsCard)
             StartDrawing();
     }
 
