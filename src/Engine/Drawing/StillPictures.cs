@@ -54,7 +54,8 @@ public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
     public override void Begin(in View view)
     {
         Change(view.Target);
-        _view = view;
+        // The pieces look the same whichever view clears the window.
+        _view = view with { Clear = null };
         base.Begin(view);
     }
 
@@ -160,7 +161,7 @@ public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
         var window = _view.Pixels;
         base.Begin(_view with { Target = texture, Pixels = new Rect(window.Min - min, window.Size), Clear = new Color(0, 0, 0, 0) });
         DrawStretch(min);
-        base.Begin(_view with { Clear = null });
+        base.Begin(_view);
 
         Matrix4x4.Invert(_view.ViewProjection, out var toWorld);
         var vertices = new List<Vertex>();
