@@ -3,9 +3,15 @@ using System.Runtime.InteropServices;
 
 namespace Oxnyl.Engine;
 
-/// <summary>Hands all that is drawn on to another device. What spares that one some work stands in between as one of these.</summary>
+/// <summary>
+/// Hands all that is drawn on to another device. What spares that one some work stands in between as one of these: it holds drawings back until it
+/// knows how to draw them, at the latest when something else is drawn.
+/// </summary>
 public abstract class DrawingRelay(IDrawingDevice device) : IDrawingDevice
 {
+    /// <summary>Draws at once, whatever is held back.</summary>
+    protected IDrawingDevice Device => device;
+
     public string Name => device.Name;
 
     public bool HasGraphicsCard => device.HasGraphicsCard;
@@ -26,23 +32,48 @@ public abstract class DrawingRelay(IDrawingDevice device) : IDrawingDevice
 
     public virtual void DestroyTexture(int texture) => device.DestroyTexture(texture);
 
-    public virtual void Begin(in View view) => device.Begin(view);
+    public virtual void Begin(in View view)
+    {
+        DrawHeld();
+        device.Begin(view);
+    }
 
-    public virtual void End() => device.End();
+    public virtual void End()
+    {
+        DrawHeld();
+        device.End();
+    }
 
-    public virtual void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip) =>
+    public virtual void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip)
+    {
+        DrawHeld();
         device.DrawTriangles(vertices, indices, texture, clip);
+    }
 
-    public virtual void DrawBackdrop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices) => device.DrawBackdrop(vertices, indices);
+    public virtual void DrawBackdrop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
+    {
+        DrawHeld();
+        device.DrawBackdrop(vertices, indices);
+    }
 
-    public virtual void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time) =>
+    public void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
+    {
+        DrawHeld();
         device.DrawSeabed(vertices, indices, picture, net, time);
+    }
 
     public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<ushort> indices) => device.CreateMesh(vertices, indices);
 
     public void DestroyMesh(int mesh) => device.DestroyMesh(mesh);
 
-    public virtual void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip) => device.DrawMesh(mesh, texture, look, clip);
+    public virtual void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip)
+    {
+        DrawHeld();
+        device.DrawMesh(mesh, texture, look, clip);
+    }
+
+    /// <summary>Draws what is held back, if anything is.</summary>
+    protected abstract void DrawHeld();
 
     protected static ulong Mix(ulong hash, ulong part) => BitOperations.RotateLeft(hash ^ part, 29) * 0x9E3779B97F4A7C15;
 

@@ -61,7 +61,7 @@ public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
 
     public override void End()
     {
-        EndStretch();
+        DrawHeld();
         foreach (var (hash, picture) in _pictures)
         {
             if (!_ages.ContainsKey(hash))
@@ -89,32 +89,13 @@ public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
                 return;
             }
         }
-        EndStretch();
         base.DrawTriangles(vertices, indices, texture, clip);
-    }
-
-    public override void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
-    {
-        EndStretch();
-        base.DrawSeabed(vertices, indices, picture, net, time);
-    }
-
-    public override void DrawBackdrop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
-    {
-        EndStretch();
-        base.DrawBackdrop(vertices, indices);
-    }
-
-    public override void DrawMesh(int mesh, int texture, in MeshLook look, Rect? clip)
-    {
-        EndStretch();
-        base.DrawMesh(mesh, texture, look, clip);
     }
 
     /// <summary>Pieces with this texture are no longer the same, though their corners are.</summary>
     void Change(int texture)
     {
-        EndStretch();
+        DrawHeld();
         if (texture != 0)
             CollectionsMarshal.GetValueRefOrAddDefault(_changes, texture, out _)++;
     }
@@ -122,14 +103,14 @@ public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
     /// <summary>In how many frames on end it has been drawn, this one included.</summary>
     int Age(ulong hash) => _ages[hash] = _agesBefore.GetValueOrDefault(hash) + 1;
 
-    void EndStretch()
+    protected override void DrawHeld()
     {
         if (_stretch.Count == 0)
             return;
         if (_stretch.Count >= LeastPieces && Age(_stretchHash) > StretchRest && !_pictures.ContainsKey(_stretchHash) && _pictures.Count < MostPictures)
             _pictures[_stretchHash] = Keep();
         if (_pictures.TryGetValue(_stretchHash, out var picture))
-            base.DrawTriangles(picture.Vertices, picture.Indices, picture.Texture, null);
+            Device.DrawTriangles(picture.Vertices, picture.Indices, picture.Texture, null);
         else
             DrawStretch(Vector2.Zero);
         _stretch.Clear();
@@ -146,7 +127,7 @@ public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
         foreach (var piece in _stretch)
         {
             Rect? clip = piece.Clip is { } area ? new Rect(area.Min - corner, area.Size) : null;
-            base.DrawTriangles(vertices.Slice(piece.Vertex, piece.Vertices), indices.Slice(piece.Index, piece.Indices), piece.Texture, clip);
+            Device.DrawTriangles(vertices.Slice(piece.Vertex, piece.Vertices), indices.Slice(piece.Index, piece.Indices), piece.Texture, clip);
         }
     }
 
@@ -159,9 +140,9 @@ public sealed class StillPictures(IDrawingDevice device) : DrawingRelay(device)
         var size = new Vector2(columns.Max() + 1, rows.Max() + 1) * Tile - min;
         int texture = CreateTarget((int)size.X, (int)size.Y, isFlat: true);
         var window = _view.Pixels;
-        base.Begin(_view with { Target = texture, Pixels = new Rect(window.Min - min, window.Size), Clear = new Color(0, 0, 0, 0) });
+        Device.Begin(_view with { Target = texture, Pixels = new Rect(window.Min - min, window.Size), Clear = new Color(0, 0, 0, 0) });
         DrawStretch(min);
-        base.Begin(_view);
+        Device.Begin(_view);
 
         Matrix4x4.Invert(_view.ViewProjection, out var toWorld);
         var vertices = new List<Vertex>();

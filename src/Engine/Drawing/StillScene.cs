@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
 
 namespace Oxnyl.Engine;
 
@@ -22,7 +21,7 @@ public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
 
     public override void Begin(in View view)
     {
-        DrawSolids();
+        DrawHeld();
         if (view is { Clear: not null, TestsDepth: true, Target: 0 })
             _waiting = view;
         else
@@ -31,7 +30,6 @@ public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
 
     public override void End()
     {
-        DrawSolids();
         if (!_hasBackdrop)
             Forget();
         _hasBackdrop = false;
@@ -46,18 +44,6 @@ public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
             base.DrawMesh(mesh, texture, look, clip);
     }
 
-    public override void DrawTriangles(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int texture, Rect? clip)
-    {
-        DrawSolids();
-        base.DrawTriangles(vertices, indices, texture, clip);
-    }
-
-    public override void DrawSeabed(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices, int picture, int net, float time)
-    {
-        DrawSolids();
-        base.DrawSeabed(vertices, indices, picture, net, time);
-    }
-
     public override void DrawBackdrop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> indices)
     {
         if (_waiting is { } view)
@@ -67,7 +53,7 @@ public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
             foreach (var solid in _solids)
             {
                 if (solid.Rests)
-                    hash = Mix(Mix(hash, (uint)solid.Mesh), new ReadOnlySpan<MeshLook>(in solid.Look));
+                    hash = Mix<MeshLook>(Mix(hash, (uint)solid.Mesh), [solid.Look]);
             }
             if (hash != _hash)
                 Forget();
@@ -78,22 +64,21 @@ public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
             {
                 _waiting = view with { Clear = null, Start = _picture };
                 _solids.RemoveAll(solid => solid.Rests);
-                DrawSolids();
+                DrawHeld();
                 return;
             }
         }
-        DrawSolids();
         base.DrawBackdrop(vertices, indices);
     }
 
-    void DrawSolids()
+    protected override void DrawHeld()
     {
         if (_waiting is not { } view)
             return;
         _waiting = null;
-        base.Begin(view);
+        Device.Begin(view);
         foreach (var solid in _solids)
-            base.DrawMesh(solid.Mesh, solid.Texture, solid.Look, solid.Clip);
+            Device.DrawMesh(solid.Mesh, solid.Texture, solid.Look, solid.Clip);
         _solids.Clear();
     }
 
@@ -104,13 +89,13 @@ public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
         if (_picture == 0)
             return;
         var upsideDown = Matrix4x4.CreateScale(1, -1, 1);
-        base.Begin(view with { Target = _picture, Pixels = new Rect(Vector2.Zero, size), ViewProjection = view.ViewProjection * upsideDown });
+        Device.Begin(view with { Target = _picture, Pixels = new Rect(Vector2.Zero, size), ViewProjection = view.ViewProjection * upsideDown });
         foreach (var solid in _solids)
         {
             if (solid.Rests)
-                base.DrawMesh(solid.Mesh, solid.Texture, solid.Look, solid.Clip);
+                Device.DrawMesh(solid.Mesh, solid.Texture, solid.Look, solid.Clip);
         }
-        base.DrawBackdrop(vertices, indices);
+        Device.DrawBackdrop(vertices, indices);
     }
 
     void Forget()
@@ -122,8 +107,6 @@ public sealed class StillScene(IDrawingDevice device) : DrawingRelay(device)
 
     readonly record struct Solid(int Mesh, int Texture, MeshLook Look, Rect? Clip)
     {
-        public readonly MeshLook Look = Look;
-
         /// <summary>A skin may change while it looks the same from here.</summary>
         public bool Rests => Texture == 0 && Clip == null && Look.Motion == Vector4.Zero && Look.Tint.W >= 1;
     }
