@@ -64,6 +64,20 @@ public sealed class TourTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_skips_no_step()
+    {
+        _guided.Run(1.5f);
+        int presses = 0;
+        Node("Rooms/Room1").Object.GetComponent<Button>()!.Clicked.Add(() => presses++);
+        var place = ClientFixture.PixelOf(Node("Rooms/Room1/Play"));
+        _guided.Tap(place);
+        _guided.Run(0.3f);
+        _guided.Tap(place);
+        _guided.Run(0.5f);
+        Assert.Equal(presses > 0, Guides.GetGuideData(Reef)!.IsOver);
+    }
+
+    [Fact]
     public void Broken_off_it_begins_anew_and_skipped_it_is_over()
     {
         Gate.Instance.Close();

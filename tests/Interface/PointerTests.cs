@@ -88,8 +88,65 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(["dialog clicked", "below clicked"], Only("clicked"));
     }
 
+    /// <summary>He may have missed what he meant, or something has gone or come meanwhile.</summary>
     [Fact]
-    public void A_series_of_quick_clicks_counts_once_but_on_what_is_made_for_repetition()
+    public void A_hand_that_clicks_on_or_holds_the_button_is_soon_believed()
+    {
+        Add<Recorder>("below");
+        var dialog = Add<Recorder>("dialog");
+        _stage.Click(0, 0);
+        dialog.Object.IsActive = false;
+        for (int i = 0; i < 6; i++)
+            _stage.Click(0, 0, pause: 0.2f);
+        Assert.InRange(Only("below clicked").Count(), 1, 2);
+
+        _stage.Click(0, 0);
+        _log.Clear();
+        dialog.Object.IsActive = true;
+        _stage.World.RunFrame(0.2f);
+        _stage.Move(0, 0, true);
+        Assert.DoesNotContain("dialog pressed", _log);
+        _stage.Frames(25);
+        _stage.Move(0, 0, false);
+        Assert.Equal(["dialog pressed"], Only("pressed"));
+        Assert.Empty(Only("clicked"));
+    }
+
+    [Fact]
+    public void Who_has_just_missed_a_button_can_hit_it_at_once()
+    {
+        int clicks = 0;
+        _stage.New<Button>("buy", Vector2.Zero, new Vector2(100)).Clicked.Add(() => clicks++);
+        _stage.Click(0, 56);
+        _stage.Click(0, 44, pause: 0.3f);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void A_list_can_be_dragged_beside_a_row_that_was_just_clicked()
+    {
+        var list = Add<Dragger>("list");
+        _stage.New<Button>("row", Vector2.Zero, new Vector2(100, 60), list.Object);
+        _stage.Click(0, 25);
+        _stage.World.RunFrame(0.2f);
+        _stage.Move(0, 36, true);
+        _stage.Move(0, 80);
+        _stage.Move(0, 80, false);
+        Assert.Contains("list drag begins", _log);
+    }
+
+    [Fact]
+    public void A_press_every_half_second_counts_each_time()
+    {
+        int clicks = 0;
+        _stage.New<Button>("raise", Vector2.Zero, new Vector2(100)).Clicked.Add(() => clicks++);
+        for (int i = 0; i < 6; i++)
+            _stage.Click(0, 0, pause: 0.44f);
+        Assert.Equal(6, clicks);
+    }
+
+    [Fact]
+    public void Clicks_that_follow_too_soon_count_only_on_what_is_made_for_repetition()
     {
         var counts = new Dictionary<string, int>();
         foreach (var (name, x, repeats) in new[] { ("buy", 0f, false), ("more", 200, true) })
@@ -97,10 +154,11 @@ public sealed class PointerTests : IDisposable
             var button = _stage.New<Button>(name, new Vector2(x, 0), new Vector2(100));
             button.Repeats = repeats;
             button.Clicked.Add(() => counts[name] = counts.GetValueOrDefault(name) + 1);
-            for (int i = 0; i < 5; i++)
-                _stage.Click(x + i % 2 * 15, 0, pause: 0.2f);
+            for (int i = 0; i < 3; i++)
+                _stage.Click(x + i % 2 * 15, 0, pause: 0.1f);
+            _stage.Click(x, 0);
         }
-        Assert.Equal((1, 5), (counts["buy"], counts["more"]));
+        Assert.Equal((2, 4), (counts["buy"], counts["more"]));
     }
 
     [Fact]

@@ -33,6 +33,15 @@ public sealed class PointerHelperTests : IDisposable
     }
 
     [Fact]
+    public void A_listener_hears_each_of_several_quick_clicks()
+    {
+        NylEventListener.Get(_stage.New("drum", _stage.Canvas, Vector2.Zero, new Vector2(100))).onClick = _ => _heard.Add("click");
+        for (int i = 0; i < 5; i++)
+            _stage.Click(0, 0, pause: 0.2f);
+        Assert.Equal(5, _heard.Count);
+    }
+
+    [Fact]
     public void Presses_beside_a_panel_are_noticed_and_reach_what_lies_there()
     {
         var behind = _stage.New<Button>("behind", new Vector2(200, 0), new Vector2(100));

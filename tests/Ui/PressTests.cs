@@ -57,7 +57,7 @@ public sealed class PressTests
     /// <param name="frame">The length of a frame in seconds.</param>
     /// <param name="between">And of those between the two clicks.</param>
     [Theory]
-    [InlineData(0.25f, 0.25f)]
+    [InlineData(0.25f)]
     [InlineData(0.02f, 0.25f, 0.02f)]
     [InlineData(0.02f, 0.05f, 0.05f, 0.25f, 0.02f)]
     public void A_double_click_pays_once_however_long_frames_take(float frame, params float[] between)

@@ -16,9 +16,10 @@ public sealed class NylTouchIgnore : Graphic, IHitFilter
 
     public bool IsHit(Vector2 pixel, Camera camera)
     {
-        if (World.Current.Pointer.WentDown)
+        var pointer = World.Current.Pointer;
+        if (pointer.WentDown && !pointer.IsWithheld)
             DownAction?.Invoke(pixel, camera);
-        if (World.Current.Pointer.WentUp)
+        if (pointer.WentUp && !pointer.IsWithheld)
             UpAction?.Invoke(pixel, camera);
         return false;
     }

@@ -8,6 +8,9 @@ public sealed class PointerSystem
     /// <summary>A click that comes sooner after another one belongs to the same series.</summary>
     public const double QuickSeconds = 0.45;
 
+    /// <summary>A hand that clicks on for so long, though nothing comes of it, means what lies there now.</summary>
+    const double SeenSeconds = 1;
+
     readonly World _world;
     readonly PointerEvent _event = new();
     readonly List<SceneObject> _filtered = [];
@@ -18,13 +21,21 @@ public sealed class PointerSystem
     bool _isPressed, _isSelectedByHand;
 
     /// <summary>
-    /// Quick clicks at one place belong to what the first of them has met, and count once: neither does the second half of a double click press what the
-    /// first has uncovered, nor does a hand that goes on firing answer a question that appears under it. The last click's place and end are kept.
+    /// What could be pressed around the hand when it began a series of quick clicks. What has come there since was not meant by them: neither does the
+    /// second half of a double click press what the first has uncovered, nor does a hand that goes on firing answer a question that appears under it.
     /// </summary>
-    (SceneObject? Target, Vector2 Place, double End) _series = (null, default, double.NegativeInfinity);
+    readonly HashSet<SceneObject?> _around = [];
 
-    /// <summary>The press under way is not the first one of its series.</summary>
-    bool _isQuick;
+    Vector2 _seriesPlace;
+    double _lastUp = double.NegativeInfinity;
+
+    /// <summary>When whoever still clicks has seen what has come.</summary>
+    double _seenAt;
+
+    /// <summary>What was pressed last, but for presses that came too soon after it. A button counts those only if it is made for repetition.</summary>
+    (SceneObject? Target, double Time) _counted = (null, double.NegativeInfinity);
+
+    bool _isRepeated;
 
     double _lastEnter = double.NegativeInfinity;
 
@@ -37,6 +48,9 @@ public sealed class PointerSystem
     public bool WentDown { get; private set; }
 
     public bool WentUp { get; private set; }
+
+    /// <summary>The press was meant for what lay there before, so nothing takes it, unless it lasts.</summary>
+    public bool IsWithheld { get; private set; }
 
     /// <summary>Where the pointer is, in pixels of the window from its lower left corner.</summary>
     public Vector2 Position => _input.Pointer;
@@ -112,7 +126,7 @@ public sealed class PointerSystem
         WentDown = _input.IsPointerDown && !wasDown;
         WentUp = !_input.IsPointerDown && wasDown;
         if (WentUp)
-            (_series.Place, _series.End) = (_input.Pointer, _event.Dragged == null ? _world.Time.Now : double.NegativeInfinity);
+            _lastUp = _event.Dragged == null ? _world.Time.Now : double.NegativeInfinity;
         if (Switches == 0)
         {
             Release(isCancelled: true);
@@ -123,10 +137,13 @@ public sealed class PointerSystem
         _event.Delta = _input.Pointer - before;
         _event.IsDown = _input.IsPointerDown;
         _event.Wheel = _input.Wheel;
+        bool begins = WentDown || _isPressed && IsWithheld && !IsQuickAfter(_lastUp);
+        if (begins)
+            (_isPressed, IsWithheld) = (true, !IsMeant());
         _event.Target = FindTarget(_input.Pointer, asksFilters: true, out var camera);
         _event.Camera = camera;
         Hover(FindHandler<IHoverable>(_event.Target));
-        if (WentDown)
+        if (begins && !IsWithheld)
             Press();
         else if (_isPressed)
             Drag();
@@ -227,24 +244,19 @@ public sealed class PointerSystem
 
     void Press()
     {
-        _isPressed = true;
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
-        _clicked = FindHandler<IClickable>(_event.Target);
-        // A hand that clicks quickly wanders further than a finger that is down, but not to the next button.
-        _isQuick = IsQuickAfter(_series.End) && IsNear(_series.Place, 3 * Slack);
-        if (!_isQuick)
-            _series.Target = _clicked;
-        else if (_clicked != _series.Target)
-        {
-            _clicked = null;
-            return;
-        }
-        _event.Pressed = FindHandler<IPressable>(_event.Target);
+        var pressed = FindHandler<IPressable>(_event.Target);
+        _isRepeated = pressed == _counted.Target && IsQuickAfter(_counted.Time);
+        if (!_isRepeated)
+            _counted = (pressed, _world.Time.Now);
+        // A press that was withheld and lasts is no click.
+        _clicked = WentDown ? FindHandler<IClickable>(_event.Target) : null;
+        _event.Pressed = pressed;
         _draggable = FindHandler<IDraggable>(_event.Target);
         ShowsSelection = false;
         // The first click may have led the keyboard on, such as into a field.
-        if (!_isQuick)
+        if (!_isRepeated)
             Select(_event.Target, byHand: true);
         Send<IDraggable>(_draggable, static (handler, pointer) => handler.OnGrip(pointer));
         Send<IPressable>(_event.Pressed, static (handler, pointer) => handler.OnPress(pointer));
@@ -252,6 +264,29 @@ public sealed class PointerSystem
         if (_clicked.OrNone()?.GetComponent<Control>() is { IsPressed: false })
             _clicked = null;
     }
+
+    /// <summary>Whether the press was meant for what it meets.</summary>
+    bool IsMeant()
+    {
+        // A hand that clicks quickly wanders further than a finger that is down, but not to the next button.
+        if (IsQuickAfter(_lastUp) && IsNear(_seriesPlace, 4 * Slack) && _world.Time.Now < _seenAt)
+        {
+            if (_around.Contains(PressableAt(_event.Position)))
+                return true;
+            _seenAt = Math.Min(_seenAt, _world.Time.Now + SeenSeconds);
+            return false;
+        }
+        (_seriesPlace, _seenAt) = (_event.Position, double.PositiveInfinity);
+        _around.Clear();
+        for (int x = -1; x <= 1; x++)
+        {
+            for (int y = -1; y <= 1; y++)
+                _around.Add(PressableAt(_event.Position + new Vector2(x, y) * 3 * Slack));
+        }
+        return true;
+    }
+
+    SceneObject? PressableAt(Vector2 pixel) => FindHandler<IPressable>(TargetAt(pixel));
 
     /// <summary>What came in this frame may have come at any moment of it.</summary>
     bool IsQuickAfter(double last) => _world.Time.Now - _world.Time.Delta < last + QuickSeconds;
@@ -296,7 +331,7 @@ public sealed class PointerSystem
         ReleasePressed();
         // A button that moves or shrinks away from a quiet pointer was still meant.
         if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped)
-            && (!_isQuick || clicked.GetComponent<Button>() is { Repeats: true }))
+            && !(_isRepeated && clicked.GetComponent<Button>() is { Repeats: false }))
             Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));
         if (dragged != null)
         {

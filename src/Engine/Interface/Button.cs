@@ -5,7 +5,7 @@ public class Button : Control, IClickable
 {
     public Button() => PressedScale = 1.05f;
 
-    /// <summary>Each of several quick clicks, or strokes of Enter, counts, as for a step or a page. Otherwise only the first does.</summary>
+    /// <summary>Each of several quick clicks, or strokes of Enter, counts, as for a step or a page.</summary>
     [Setting]
     public bool Repeats { get; set; }
 
