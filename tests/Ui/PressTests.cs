@@ -129,6 +129,10 @@ public sealed class PressTests
     }
 
     [Fact]
+    public void No_button_is_free_before_a_line_that_has_stalled_counts_as_lost() =>
+        Assert.True(Requests.Limit > new ServerOptions().SilenceLimit);
+
+    [Fact]
     public void Nobody_waits_for_ever_for_a_cell_server_that_is_silent()
     {
         using var game = new ClientFixture();

@@ -16,8 +16,11 @@ public static class Requests
     static readonly List<Call> _open = [];
     static bool _isRefusal;
 
-    /// <summary>Nobody waits longer, also if not even an echo comes. By then a line that has merely stalled counts as lost.</summary>
-    public static TimeSpan Limit { get; set; } = TimeSpan.FromSeconds(30);
+    /// <summary>
+    /// Nobody waits longer, also if not even an echo comes. By then a line that has merely stalled counts as lost: the game gives it up after half a minute
+    /// without a sign, and the servers after one, when only what they send still arrives.
+    /// </summary>
+    public static TimeSpan Limit { get; set; } = TimeSpan.FromSeconds(70);
 
     /// <summary>From here to <see cref="End"/> requests belong to this call, and not to one around it.</summary>
     public static void Begin() => _calls.Push(new Call());
