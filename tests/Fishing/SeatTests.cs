@@ -1,3 +1,4 @@
+using System.Numerics;
 using Oxnyl.Client;
 using Oxnyl.Server;
 using Q7GameMessage;
@@ -10,7 +11,7 @@ namespace Oxnyl.Tests.Fishing;
 /// <summary>What a player sets at his seat, and what the servers grant him.</summary>
 public sealed class SeatTests
 {
-    const int Guns = 210031;
+    const int Settings = 3031, Guns = 210031;
     const string Bet = "Seats/Seat1/Taken/Bet/Amount";
 
     [Fact]
@@ -33,6 +34,48 @@ public sealed class SeatTests
         Assert.Equal((2010, 2010, 2010), (Me.GunId, Gun.FishingGun, table.OnServer((_, seat) => seat.Angler.Gun!.UID)));
         table.Game.Click(Guns, "Panel/Cards/Gun1010/Use");
         table.RunUntil(() => Gun.FishingGun == 1010 && !Views.GetViewActive(Guns));
+    }
+
+    [Fact]
+    public void Who_chooses_another_gun_at_once_is_not_told_that_he_cannot_have_it()
+    {
+        using var table = new TableFixture(hasLine: true);
+        foreach (int gun in (int[])[2010, 3010])
+            table.OnServer((world, seat) => world.Belongings.Give(seat.Role, new Goods(world.Tables.Row<Config_FishGun>(gun)!.ItemId, 1)));
+        table.Settle();
+        table.Game.Click(TableView, "Actions/Guns");
+        table.Line!.Delay = TimeSpan.FromSeconds(0.4);
+        table.Game.Click(Guns, "Panel/Cards/Gun2010/Use");
+        table.Game.Click(Part(Guns, "Panel/Cards/Gun3010/Use").Object);
+        table.RunUntil(() => !Views.GetViewActive(Guns) || Says(Tip, "cannot take this gun"));
+        Assert.Equal((3010, false), (Me.GunId, Says(Tip, "cannot take this gun")));
+    }
+
+    [Theory]
+    [InlineData(Settings)]
+    [InlineData(Prompt)]
+    public void Who_clicks_a_window_away_and_holds_the_button_at_once_fires(int window)
+    {
+        using var table = new TableFixture();
+        int shots = 0;
+        table.OnServer((world, _) => world.Feature<Shooting>().Fired += _ => shots++);
+        Views.Show(window, "Question", "Is all well?", "YES", "NO");
+        table.Run(1);
+        var place = window == Prompt ? ClientFixture.PixelOf(Part(Prompt, "Panel/Buttons/Confirm")) : new Vector2(500);
+        Hold(0.06f);
+        table.Run(0.3f);
+        Assert.False(Views.GetViewActive(window));
+        Hold(1.5f);
+        table.Settle();
+        Assert.NotEqual(0, shots);
+
+        void Hold(float seconds)
+        {
+            table.Game.Input.Point(place, true);
+            table.Run(seconds);
+            table.Game.Input.Point(place, false);
+            table.RunFrame();
+        }
     }
 
     [Fact]

@@ -23,7 +23,9 @@ function GunsView:OnInit()
         self.cards[id] = card
     end
     self:Hear('SwitchGun', function(_, id)
-        if id == self.wanted then self:Close() elseif self.wanted then Popup.Tip('You cannot take this gun right now.') end
+        if id ~= self.wanted then return end
+        self.wanted = nil
+        self:Close()
     end)
 end
 
@@ -47,7 +49,9 @@ end
 
 function GunsView:Take(id)
     self.wanted = id
-    Player.Avatar():OnSwitchGun(id)
+    self:Request(function() Player.Avatar():OnSwitchGun(id) end, function()
+        if id == self.wanted then Popup.Tip('You cannot take this gun right now.') end
+    end)
 end
 
 return GunsView
