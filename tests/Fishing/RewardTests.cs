@@ -266,17 +266,15 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void A_refused_list_of_jackpot_winners_comes_after_all()
+    public void A_list_of_jackpot_winners_comes_after_all_however_often_it_was_refused()
     {
         const int Payouts = 211031;
-        using var table = new TableFixture(Canyon, isContrary: true);
-        // One of two is refused.
-        for (int i = 0; i < 2; i++)
-        {
-            table.Game.Click(Jackpot, "Pool");
-            table.Game.Await(Payouts, "Nobody has won it yet");
-            Views.Hide(Payouts);
-        }
+        using var table = new TableFixture(Canyon);
+        int asked = 0;
+        table.Game.OnServer((world, _) => world.Cell.OnIn<CC_FetchPoolDivideUpRecordsReq>(_ => ++asked < 4, MsgId.CcFetchPoolDivideUpRecords,
+            (call, _) => call.Reply(new CC_FetchPoolDivideUpRecordsResp { Ret = 5 })));
+        table.Game.Click(Jackpot, "Pool");
+        table.Game.Await(Payouts, "Nobody has won it yet");
     }
 
     [Fact]

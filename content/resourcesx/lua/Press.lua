@@ -7,7 +7,7 @@ local Press = {
     answered = function() end,
 }
 
--- Before a refused screen is asked for again.
+-- Before a refused screen is asked for again; then it doubles.
 local PAUSE = 1
 
 local requests = CS.Requests
@@ -23,10 +23,13 @@ function Press.Ask(call, answered)
     return requests.End(answered)
 end
 
--- Asks for what the screens show. Nothing else would bring what has been refused, so all is asked for once more, after a pause.
-function Press.Fetch(call, answered)
+-- Asks for what the screens show. Nothing else would bring what has been refused, so all is asked for again, after a pause.
+function Press.Fetch(call, answered, pause)
+    pause = pause or PAUSE
     return Press.Ask(call, function(is_refused)
-        if is_refused then CS.NylGameCore.Instance.TimerMgr:After(PAUSE, call) end
+        if is_refused then
+            CS.NylGameCore.Instance.TimerMgr:After(pause, function() Press.Fetch(call, nil, 2 * pause) end)
+        end
         if answered then answered() end
     end)
 end
