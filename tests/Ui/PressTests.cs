@@ -3,6 +3,7 @@ using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
 using ZqNetWork;
+using static Oxnyl.Tests.Bags.Things;
 using static Oxnyl.Tests.ClientFixture;
 
 namespace Oxnyl.Tests.Ui;
@@ -10,8 +11,8 @@ namespace Oxnyl.Tests.Ui;
 /// <summary>What the player asks for by a press, before the servers have answered and after they have refused.</summary>
 public sealed class PressTests
 {
-    const int Mail = 200031, Gear = 221031, Table = NylFishingScene.TableView;
-    const int Trident = 221001, Glass = 302001, Price = 3;
+    const int Mail = 200031, Bag = 220031, Market = 240031, Gear = 221031, Table = NylFishingScene.TableView;
+    const int Price = 3;
 
     [Fact]
     public void A_button_asks_once_until_it_is_answered()
@@ -87,6 +88,47 @@ public sealed class PressTests
             // The server answers meanwhile.
             Thread.Sleep(100);
         }
+    }
+
+    [Fact]
+    public void A_thing_is_used_though_another_one_is_chosen_before_the_answer()
+    {
+        using var game = new ClientFixture();
+        var line = game.LayLine();
+        game.EnterLobby();
+        game.OnServer((world, role) => world.Belongings.Give(role, new Goods(Pouch, 1)));
+        game.Open("Bottom/Bag", Bag);
+        game.Click(Bag, "Small Chest");
+        int chests = Count(SmallChest);
+        line.HoldsAnswers = true;
+        game.Click(Bag, "USE");
+        game.Click(AskAmount, "USE");
+        Views.Hide(Bag);
+        game.Run(2.5);
+        Views.Show(Bag);
+        game.Click(Bag, "Gold Pouch");
+        game.Click(Find(Bag, "USE")!);
+        line.HoldsAnswers = false;
+        game.RunUntil(() => Count(SmallChest) == chests - 1);
+    }
+
+    [Fact]
+    public void Two_quick_clicks_turn_two_pages_over_a_slow_line()
+    {
+        using var game = new ClientFixture();
+        var line = game.LayLine();
+        game.EnterLobby();
+        game.Open("Bottom/Market", Market);
+        game.Await(Market, "1 / 3");
+        game.AwaitAnswers();
+        var next = PixelOf(Part(Market, "Panel/Buy/Pager/Next"));
+        line.Delay = TimeSpan.FromSeconds(0.2);
+        game.Click(next);
+        game.RunFrames(10);
+        game.Click(next);
+        for (int i = 0; i < 3; i++)
+            game.AwaitAnswers();
+        Assert.True(Says(Market, "3 / 3"));
     }
 
     [Fact]

@@ -9,18 +9,19 @@ local function how_many(item, title, button, call, message)
     Popup.Amount({ title = title, item = item.id, most = item.count, button = button, message = message }, call)
 end
 
--- What the player wants to use, until the servers have said that he can.
+-- How many of each thing the player wants to use, until the servers have said that he can.
 local wanted = {}
 
 local function prepare(item, count)
-    wanted = { guid = item.guid, count = count }
+    wanted[item.guid] = count
     Player.Avatar():DoItemUsePrepare(item.guid)
 end
 
 function Actions.OnPrepared(guid)
-    if guid ~= wanted.guid then return end
-    Player.Avatar():DoItemUseDoEvent(guid, wanted.count)
-    wanted = {}
+    local count = wanted[guid]
+    if not count then return end
+    wanted[guid] = nil
+    Player.Avatar():DoItemUseDoEvent(guid, count)
 end
 
 local function use(item)
