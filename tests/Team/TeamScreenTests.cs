@@ -73,6 +73,7 @@ public sealed class TeamScreenTests : IDisposable
         _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.RunUntil(() => Own.m_Members.Count == 3);
         _game.Click(Window, Places + "Place2/Upper/Partner");
+        _game.Click(Prompt, "Panel/Buttons/Confirm");
         _game.Click(Window, Places + "Place3/Upper/Move");
         _game.RunUntil(() => Own.SoulPartners.Count == 1 && _game.TextOf(Window, Places + "Place3/Member/Name") == Self.Nickname);
 

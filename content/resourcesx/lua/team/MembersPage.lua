@@ -35,7 +35,8 @@ local function fill_place(card, site, team, is_captain, member, own)
     card:Write('Free/Label', team.m_IsInMatch and 'Looking for a player…' or 'Free place')
     if member then fill_member(card:At('Member'), team, member, partners[member.Guid]) end
     Team.Offer(card, 'Upper/Partner', 'SOUL MATE', is_other and partners[own.Guid] ~= member.Guid and function()
-        avatar:TeamSetSoulPartner(member.Guid)
+        Popup.Sure('Soul mate', 'A heart at your place will show your team that ' .. name .. ' is your soul mate.', 'CHOOSE',
+            function() avatar:TeamSetSoulPartner(member.Guid) end)
     end)
     Team.Offer(card, 'Upper/Move', member and 'SWAP' or 'SIT HERE', (not member or is_other and is_captain) and function()
         avatar:TeamMemberChangeSite(own.Site, site)
