@@ -163,13 +163,30 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_bid_of_the_last_moment_does_not_buy_the_next_item()
+    {
+        Create();
+        Self.TeamChangeToGroup();
+        _game.RunUntil(() => Own.m_IsGroup);
+        _game.OnServer((_, role) => Team.Of(role)!.Group!.Desk.Offer(0, [new(202001, 1), new(201001, 2)]));
+        _game.Click(Notice, "BID");
+        _game.RunUntil(() => Find(Desk, "Panel/Stage/Lot/Bid")?.GetComponent<Button>() is { Interactable: true });
+        Pass(30, () => Own.BidItems[1].IsBiding);
+        _game.Click(Find(Desk, "Panel/Stage/Lot/Bid")!, pause: 0);
+        _game.AwaitAnswers();
+        Assert.Equal(0, Own.BidItems[1].FinalOwner);
+
+        _game.Click(Desk, "Panel/Stage/Lot/Bid");
+        _game.RunUntil(() => Own.BidItems[1].FinalOwner == Self.Guid);
+    }
+
+    [Fact]
     public void A_refused_invitation_can_be_sent_again()
     {
         using var neighbour = RawClient.Enter(_game.Server, "neighbour");
         neighbour.Do(MsgId.CbAddBlack, new CB_AddBlackReq { Guid = Self.Guid });
         _game.RunUntil(() => Gate.Instance.FindEntity(neighbour.RoleGuid) != null);
-        _game.Click(Window, "Panel/Findateam/Buttons/Create");
-        _game.Click(Setup, "Panel/Confirm");
+        Create();
         _game.Click(Window, Places + "Place2/Lower/Invite");
 
         _game.Click(Invite, "INVITE");
@@ -195,6 +212,13 @@ public sealed class TeamScreenTests : IDisposable
         _game.Click(Notice, "REFUSE");
         _game.Run(1);
         Assert.False(Views.GetViewActive(Notice));
+    }
+
+    void Create()
+    {
+        _game.Click(Window, "Panel/Findateam/Buttons/Create");
+        _game.Click(Setup, "Panel/Confirm");
+        _game.RunUntil(() => Own != null);
     }
 
     /// <summary>Lets time pass on the server, once it has dealt with all that was asked.</summary>

@@ -3,6 +3,11 @@ local Config, Lists, Player = require 'part/Config', require 'Lists', require 'p
 
 local Bids = { LOOT = 320001 }
 
+local REST_SECONDS = 1
+
+-- The item that was up when the buttons were last shown, and since when.
+local known, known_since
+
 function Bids.Step(item)
     return math.max(1, item.FloorPrice * Config.Constant('GroupBidStep') // 100)
 end
@@ -19,6 +24,14 @@ end
 
 function Bids.IsOpenToSelf(item)
     return item.IsBiding and not Player.Is(item.FinalOwner) and not Bids.HasPassed(item)
+end
+
+-- Whether BID and PASS rest, as the item's turn has only just come: a press may still be meant for what stood there before. "show" shows them anew.
+function Bids.Rest(item, view, show)
+    if known ~= item.ItemGuid then known, known_since = item.ItemGuid, Time.Now end
+    local left = known_since + REST_SECONDS - Time.Now
+    if left > 0 then view:After(left, show) end
+    return left > 0
 end
 
 -- The item whose turn it is, and its number.

@@ -29,12 +29,13 @@ local function fill_share(cell, member)
     end)
 end
 
-local function fill_bid(cell, team, item)
+local function fill_bid(cell, team, item, view)
     local avatar, is_open = Player.Avatar(), Bids.IsOpenToSelf(item)
+    local can_press = is_open and not Bids.Rest(item, view, view.Fill)
     cell:Write('About', item.FinalOwner == 0 and 'Up for bids now' or Team.NameOf(team, item.FinalOwner) .. ' bids ' .. Words.Gold(item.FinalPrice))
-    Team.Offer(cell, 'Pass', 'PASS', is_open and function() avatar:GroupGiveUpBidItem(item.ItemGuid) end)
+    Team.Offer(cell, 'Pass', 'PASS', can_press and function() avatar:GroupGiveUpBidItem(item.ItemGuid) end)
     cell:Button('Pay', is_open and 'BID ' .. Words.Gold(Bids.PriceAfter(item, 1)) or Bids.HasPassed(item) and 'PASSED' or 'LEADING',
-        is_open and function() avatar:GroupBidItem(item.ItemGuid, 1) end)
+        can_press and function() avatar:GroupBidItem(item.ItemGuid, 1) end)
 end
 
 local function fill_deposit(cell, team, id)
@@ -53,13 +54,13 @@ local function fill_deposit(cell, team, id)
     end)
 end
 
-local function fill_loot(cell, drop)
+local function fill_loot(cell, drop, view)
     local team = Team.Own()
     if not team then return end
     local item = Bids.Current(team.BidItems)
     cell:Item('Item', drop.ItemId, drop.Count)
     cell:Write('Name', Goods.Of(drop.ItemId).title)
-    if item and item.ItemId == drop.ItemId then fill_bid(cell, team, item) else fill_deposit(cell, team, drop.ItemId) end
+    if item and item.ItemId == drop.ItemId then fill_bid(cell, team, item, view) else fill_deposit(cell, team, drop.ItemId) end
 end
 
 local function fill_rules(bar, team, is_captain)
@@ -76,9 +77,10 @@ local function fill_rules(bar, team, is_captain)
     end)
 end
 
-function GroupPage.New(part)
+function GroupPage.New(view, part)
     part:Button('Group/Desk', 'BID DESK', function() Views.Open(Views.BidDesk) end)
-    return setmetatable({ part = part, shares = part:List('Group/Shares', fill_share), loot = part:List('Group/Loot', fill_loot) }, GroupPage)
+    local loot = part:List('Group/Loot', function(cell, drop) fill_loot(cell, drop, view) end)
+    return setmetatable({ part = part, shares = part:List('Group/Shares', fill_share), loot = loot }, GroupPage)
 end
 
 function GroupPage:Fill(team, is_captain)

@@ -79,9 +79,10 @@ function BidDeskView:ShowButtons()
     local gate, item, steps = CS.Gate.Instance, self.item, self.steps.value
     if not item then return end
     local desk, is_open = gate.CurBidDesk.BidDeskId, Bids.IsOpenToSelf(item)
-    self.stage:Button('Pass', 'PASS', is_open and function() gate:BidItemGiveUp(desk, item.ItemGuid) end)
+    local can_press = is_open and not Bids.Rest(item, self, self.ShowButtons)
+    self.stage:Button('Pass', 'PASS', can_press and function() gate:BidItemGiveUp(desk, item.ItemGuid) end)
     self.stage:Button('Bid', is_open and 'BID ' .. Words.Gold(Bids.PriceAfter(item, steps)) or Bids.HasPassed(item) and 'PASSED' or 'LEADING',
-        is_open and function() gate:BidItemGivePrice(desk, item.ItemGuid, steps) end)
+        can_press and function() gate:BidItemGivePrice(desk, item.ItemGuid, steps) end)
 end
 
 function BidDeskView:ShowTime()

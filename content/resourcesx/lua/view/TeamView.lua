@@ -19,7 +19,7 @@ function TeamView:OnInit()
     self.panel = Window.New(self, 'Team', { money = true })
     self.tabs = self.panel:Tabs('Tabs', { 'Find a team', 'My team', 'Applications', 'Gold group' }, function() self:Fill() end)
     self.find = FindPage.New(self, self.panel:At('Findateam'))
-    self.group = GroupPage.New(self.panel:At('Goldgroup'))
+    self.group = GroupPage.New(self, self.panel:At('Goldgroup'))
     self.applications = self.panel:List('Applications/List', fill_application, { empty = 'Players who ask to join your team will be listed here.' })
     for _, event in ipairs(Team.EVENTS) do self:Hear(event, self.Fill) end
 end
