@@ -96,12 +96,11 @@ public sealed class TeamHandlerTests : IDisposable
     }
 
     [Fact]
-    public void A_team_goes_on_looking_for_members_though_its_record_does_not_say_so()
+    public void A_whole_record_leaves_nothing_of_the_one_before()
     {
         Receive(CbTeamBaseInfoSync, new BC_TeamBaseInfoSync { TeamBaseInfo = new() { TeamGuid = 5, IsInmatch = true } });
-        Receive(CbGetSelfTeamInfo, new BC_SelfTeamInfoSync { Team = Record() });
         Assert.True(Team.m_IsInMatch);
-        Receive(CbGetSelfTeamInfo, new BC_SelfTeamInfoSync { Team = new() { TeamGuid = 6 } });
+        Receive(CbGetSelfTeamInfo, new BC_SelfTeamInfoSync { Team = Record() });
         Assert.False(Team.m_IsInMatch);
     }
 

@@ -163,6 +163,20 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_captain_can_stop_the_search_for_members_though_the_servers_have_told_of_it_only_once()
+    {
+        Create();
+        var team = Team.Of(_game.Server.World.Roles.Find(Self.Guid)!)!;
+        _game.Click(Window, "FIND MEMBERS");
+        _game.RunUntil(() => Own.m_IsInMatch);
+        _game.AwaitAnswers();
+        Self.Receive(MsgId.CbGetSelfTeamInfo, new BC_SelfTeamInfoSync { Team = team.Describe() });
+        _game.Click(Window, "STOP LOOKING");
+        _game.Await(Window, "FIND MEMBERS");
+        Assert.False(team.IsInMatch);
+    }
+
+    [Fact]
     public void A_bid_of_the_last_moment_does_not_buy_the_next_item()
     {
         Create();

@@ -32,7 +32,7 @@ local function fill_place(card, site, team, is_captain, member, own)
     card:SetActive('Own', member and not is_other)
     card:SetActive('Member', member)
     card:SetActive('Free', not member)
-    card:Write('Free/Label', team.m_IsInMatch and 'Looking for a player…' or 'Free place')
+    card:Write('Free/Label', Team.IsSearching(team) and 'Looking for a player…' or 'Free place')
     if member then fill_member(card:At('Member'), team, member, partners[member.Guid]) end
     Team.Offer(card, 'Upper/Partner', 'SOUL MATE', is_other and partners[own.Guid] ~= member.Guid and function()
         Popup.Sure('Soul mate', 'A heart at your place will show your team that ' .. name .. ' is your soul mate.', 'CHOOSE',
@@ -51,15 +51,13 @@ local function fill_place(card, site, team, is_captain, member, own)
 end
 
 local function fill_buttons(bar, team, is_captain, own)
-    local avatar, has_place = Player.Avatar(), team.m_Members.Count < Team.PLACES
+    local avatar, has_place, is_searching = Player.Avatar(), team.m_Members.Count < Team.PLACES, Team.IsSearching(team)
     local captain = team:GetMember(team.m_CaptainGuid)
     Team.Offer(bar, 'Advertise', 'ASK IN CHAT', is_captain and has_place and function()
         avatar:TeamFastInvite()
         Popup.Tip('Asking for members in the chat…')
     end)
-    Team.Offer(bar, 'Match', team.m_IsInMatch and 'STOP LOOKING' or 'FIND MEMBERS', is_captain and has_place and function()
-        if team.m_IsInMatch then avatar:TeamCancelMatch() else avatar:TeamJoinMatch() end
-    end)
+    Team.Offer(bar, 'Match', is_searching and 'STOP LOOKING' or 'FIND MEMBERS', is_captain and has_place and function() Team.Search(not is_searching) end)
     Team.Offer(bar, 'Summon', 'SUMMON', is_captain and team.m_Members.Count > 1 and function()
         avatar:TeamCaptianSummon()
         Popup.Tip('You have called your team to you.')

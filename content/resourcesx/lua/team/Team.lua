@@ -1,5 +1,6 @@
 -- What the team's screens all ask of the game's model.
-local Lists, Player, Room, Words = require 'Lists', require 'part/Player', require 'table/Room', require 'part/Words'
+local Events, Lists, Player, Press = require 'Events', require 'Lists', require 'part/Player', require 'Press'
+local Room, Words = require 'table/Room', require 'part/Words'
 
 local Team = {
     PLACES = 4,
@@ -16,6 +17,27 @@ function Team.Own()
     local avatar = Player.Avatar()
     local team = avatar and avatar.SelfTeamInfo
     return team, team ~= nil and Player.Is(team.m_CaptainGuid)
+end
+
+-- The team for which the player has begun a search for members. A whole record does not tell of it, and the servers may do so only once.
+local searching
+
+Events.Hear('TeamMatchChange', function()
+    local team = Team.Own()
+    if not team or not team.m_IsInMatch then searching = nil end
+end)
+
+function Team.IsSearching(team)
+    return team.m_IsInMatch or team.m_Guid == searching
+end
+
+-- Begins or ends it.
+function Team.Search(begins)
+    local avatar, guid = Player.Avatar(), Team.Own().m_Guid
+    Press.Ask(function() if begins then avatar:TeamJoinMatch() else avatar:TeamCancelMatch() end end, function(is_refused)
+        if not is_refused then searching = begins and guid or nil end
+        Press.Fetch(Press.answered)
+    end)
 end
 
 -- What waits for him: the number of applications, or loot.

@@ -20,7 +20,7 @@ function TeamSetupView:OnShow(room_id)
     self.lowest:SetRange(1, Team.HIGHEST_LEVEL, team and team.m_LvMin or 1)
     self.highest:SetRange(1, Team.HIGHEST_LEVEL, team and team.m_LvMax or Team.HIGHEST_LEVEL)
     self.description.Content = team and team.m_Desc or ''
-    self.match.IsOn = team ~= nil and team.m_IsInMatch
+    self.match.IsOn = team ~= nil and Team.IsSearching(team)
     local chosen = 1
     for number, room in ipairs(self.rooms.rows) do
         if room.id == room_id then chosen = number end

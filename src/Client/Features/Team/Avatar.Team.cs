@@ -87,11 +87,7 @@ public partial class Avatar
         if (!Dbg.Succeeded(push.Ret))
             return;
         bool wasFollowing = IsFollowingCaptain;
-        var before = m_SelfTeamInfo;
         m_SelfTeamInfo = TeamInfo.ConvertFromPbInfo(push.Team);
-        // The record does not tell whether it looks for members.
-        if (before != null && m_SelfTeamInfo?.m_Guid == before.m_Guid)
-            m_SelfTeamInfo.m_IsInMatch = before.m_IsInMatch;
         AnnounceFollowing(wasFollowing);
         Raise(EntityEventType.QueryGroupInfo);
         if (push.NewAdd)
