@@ -182,6 +182,36 @@ public sealed class SocialScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_talk_opens_itself_neither_over_a_chosen_one_nor_after_it_was_refused()
+    {
+        using RawClient ann = RawClient.Enter(_client.Server, "ann"), bob = RawClient.Enter(_client.Server, "bob");
+        Self.ChatWithStanger(_other.RoleGuid);
+        _client.AwaitAnswers();
+        // The player chooses before the server has answered.
+        lock (_client.Server.World.Sync)
+        {
+            Views.Show(Friends, bob.RoleGuid);
+            ClickFirst(Friends, "Panel/Page/List");
+        }
+        string chosen = _client.TextOf(Friends, TalkPane + "/Name");
+        _client.RunUntil(() => Rows(Friends, "Panel/Page/List/Grid").Count == 2);
+        _client.RunFrames(10);
+        Assert.Equal(chosen, _client.TextOf(Friends, TalkPane + "/Name"));
+
+        ann.Do(MsgId.CbAddBlack, new CB_AddBlackReq { Guid = Self.Guid });
+        Views.Hide(Friends);
+        Views.Show(Friends, ann.RoleGuid);
+        _client.AwaitAnswers();
+        ann.Do(MsgId.CbRemoveBlack, new CB_RemoveBlack { Guid = Self.Guid });
+        ann.Do(MsgId.CbChatWithStanger, new CB_ChatWithStangerReq { TargetGuid = Self.Guid });
+        long talk = ann.Do(MsgId.CbGetFriendData, new CB_GetFriendDataReq()).One<BC_GetFriendDataSync>(MsgId.CbFriendDataSync).AllTalks[0].TalkGuid;
+        ann.Do(MsgId.CbContactChatReq, new CB_ContactChatReq { TalkGuid = talk, Content = new() { Text = "Hello!" } });
+        _client.RunUntil(() => Rows(Friends, "Panel/Page/List/Grid").Count == 3);
+        _client.RunFrames(10);
+        Assert.False(Part(Friends, TalkPane).Object.IsActive);
+    }
+
+    [Fact]
     public void A_guild_mates_line_to_one_who_was_away_marks_the_guild()
     {
         _other.Do(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });

@@ -41,6 +41,7 @@ function FriendView:OnInit()
         local about = row.is_group and Words.Several(row.size, 'member') or row.is_online and 'Online' or 'Away'
         Contacts.ShowPerson(cell, row, row.time > 0 and about .. ' · ' .. Words.Ago(row.time) or about)
     end, { key = 'guid', choose = function()
+        self.wanted = nil
         self:ShowTalk()
         self.pane:Select()
     end })
@@ -60,8 +61,8 @@ end
 function FriendView:OnShow(role)
     -- is_whole: the talks of which the server has nothing older. known: the lines of the open talk, by their index.
     self.is_whole, self.known = {}, {}
-    self.wanted = role and function(row) return row.role == role end
-    if role then Player.Avatar():ChatWithStanger(role) end
+    self.wanted = nil
+    if role then self:Await(function(row) return row.role == role end, function() Player.Avatar():ChatWithStanger(role) end) end
     local tab = not role and tab_with_news()
     self.tabs:Choose(role and 'Talks' or tab or 'Friends')
     -- Who comes for the mark on the button finds what it stands for.
@@ -83,7 +84,6 @@ function FriendView:ShowAll()
     end
     for number, row in ipairs(self.wanted and rows or {}) do
         if self.wanted(row) then
-            self.wanted = nil
             self.list:Reveal(number)
             return self.list:Choose(number)
         end
@@ -91,12 +91,19 @@ function FriendView:ShowAll()
     self:ShowTalk()
 end
 
+-- Asks for a talk, which opens once it is there.
+function FriendView:Await(wanted, ask)
+    self.wanted = wanted
+    self:Request(ask, function(is_refused)
+        if is_refused and self.wanted == wanted then self.wanted = nil end
+    end)
+end
+
 function FriendView:AskForGroup()
     Popup.Text({ title = 'New group', message = 'What shall it be called?', limit = 16, button = 'CREATE' }, function(name)
         local before = {}
         for _, group in ipairs(Contacts.Of('GroupContacts')) do before[group.guid] = true end
-        Player.Avatar():BuildGroupContactTalk(name)
-        self.wanted = function(row) return row.is_group and not before[row.guid] end
+        self:Await(function(row) return row.is_group and not before[row.guid] end, function() Player.Avatar():BuildGroupContactTalk(name) end)
         self.tabs:Choose('Groups')
     end)
 end
