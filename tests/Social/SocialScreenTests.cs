@@ -232,14 +232,26 @@ public sealed class SocialScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_application_is_still_shown_when_the_window_is_opened_again()
+    public void Applications_to_two_guilds_are_told_apart_and_still_shown_when_the_window_is_opened_again()
     {
-        _other.Call(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });
-        _other.Settle();
+        const string Guilds = "Panel/Ranks/List/Grid";
+        _other.Do(MsgId.CbGuildCreate, new CB_GuildCreateReq { Name = "Corals" });
+        // The player is not welcome there.
+        _other.Do(MsgId.CbGuildSetVipLimit, new CB_GuildSetVipLimitReq { VipLevel = 1 });
         _client.Open("Bottom/Guild", GuildView);
-        _client.RunUntil(() => Labels().Count == 2);
-        _client.Click(Rows(GuildView, "Panel/Ranks/List/Grid").Single(cell => TextIn(cell, "Name") == "Corals").Find("Apply")!.Object);
-        _client.RunUntil(() => Labels().Contains("APPLIED"));
+        _client.RunUntil(() => Rows(GuildView, Guilds).Count == 2);
+        // The server answers neither before both are sent.
+        lock (_client.Server.World.Sync)
+        {
+            foreach (string name in (string[])["Reef Rangers", "Corals"])
+            {
+                _client.Click(Apply(name).Object);
+                _client.Run(0.5);
+            }
+        }
+        _client.RunUntil(() => LabelOf("Reef Rangers") == "APPLIED");
+        _client.AwaitAnswers();
+        Assert.Equal("APPLY", LabelOf("Corals"));
 
         Views.Hide(GuildView);
         bool hasList = false;
@@ -248,11 +260,12 @@ public sealed class SocialScreenTests : IDisposable
         _client.RunUntil(() => hasList);
         _client.RunFrames(2);
 
-        Assert.Equal(["APPLIED", "APPLY"], Labels().Order());
+        Assert.Equal(("APPLIED", "APPLY"), (LabelOf("Reef Rangers"), LabelOf("Corals")));
         Assert.Empty(_client.Errors);
 
         static string TextIn(Transform cell, string path) => cell.Find(path)!.Object.GetComponent<Text>()!.Content;
-        static List<string> Labels() => Rows(GuildView, "Panel/Ranks/List/Grid").ConvertAll(cell => TextIn(cell, "Apply/Label"));
+        static Transform Apply(string guild) => Rows(GuildView, Guilds).Single(cell => TextIn(cell, "Name") == guild).Find("Apply")!;
+        static string LabelOf(string guild) => TextIn(Apply(guild), "Label");
     }
 
     [Fact]

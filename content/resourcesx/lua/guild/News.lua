@@ -6,18 +6,18 @@ local News = {}
 function News.Forget()
     -- The ids of the applications without an answer, and how many lines each member has written.
     News.applications, News.unread = {}, {}
-    -- The guilds to which the player has applied himself, and the one whose reply is awaited.
-    News.applied, News.asked = {}, nil
+    -- The guilds to which the player has applied himself, and those whose replies are awaited.
+    News.applied, News.asked = {}, {}
     News.Show()
 end
 
--- The reply does not name its guild.
+-- The replies do not name their guilds, but come in their order.
 function News.OnApplied(ret)
-    if ret == 0 and News.asked then
-        News.applied[News.asked] = true
+    local guild = table.remove(News.asked, 1)
+    if ret == 0 and guild then
+        News.applied[guild] = true
         Popup.Tip('Your application has been sent.')
     end
-    News.asked = nil
 end
 
 function News.Applications()

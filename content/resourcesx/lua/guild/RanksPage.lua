@@ -56,7 +56,7 @@ function RanksPage:Fill(cell, guild)
     if own ~= 0 then return cell:Button('Apply', 'YOURS') end
     -- No message says that an application was turned down, so it can always be made again; the server refuses one that still waits.
     cell:Button('Apply', News.applied[guild.id] and 'APPLIED' or 'APPLY', function()
-        News.asked = guild.id
+        table.insert(News.asked, guild.id)
         Player.Avatar():OnApplyGuild(guild.id)
     end)
 end
