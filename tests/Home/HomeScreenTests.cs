@@ -229,6 +229,20 @@ public sealed class HomeScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_house_in_the_town_is_offered_only_to_who_has_a_home()
+    {
+        // The same device comes back as another role.
+        _game.OnServer((_, role) => role.Account.LastRole = null);
+        NylLuaUtils.OnLoginOut();
+        _game.EnterLobby();
+        _game.Open("Bottom/Home", Window);
+        Tab("Town");
+        _game.Click(Window, "Panel/Town/Streets/Street2/Houses/House4");
+        _game.Await(Window, "To move here, first buy a home");
+        Assert.Null(Find(Window, "BUY"));
+    }
+
+    [Fact]
     public void A_scene_is_built_published_found_and_played()
     {
         var data = Gate.CustomSceneData;

@@ -48,8 +48,9 @@ function TownPage:ShowChosen()
     local detail, place, deed = self.page:At('Detail'), self.chosen, Config.Constant('HomeTitleDeed')
     local owner, home = place and place.owner, Home.Own()
     local title, words, offer = 'Choose a house', 'See who lives there, or buy one that is free.', nil
-    if owner == 0 and home and Home.Where(home) then
-        title, words = ('No. %d is free'):format(place.number), 'To move here, first give up your house under My Home.'
+    if owner == 0 and (not home or Home.Where(home)) then
+        title = ('No. %d is free'):format(place.number)
+        words = home and 'To move here, first give up your house under My Home.' or 'To move here, first buy a home under My Home.'
     elseif owner == 0 then
         local has_deed = Items.Owned(deed) > 0
         local price, currency = has_deed and 1 or Config.Constant('HousePrice'), has_deed and deed or nil
