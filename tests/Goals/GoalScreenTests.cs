@@ -211,6 +211,10 @@ public sealed class GoalScreenTests
         NylLuaUtils.OnLoginOut();
         game.EnterLobby();
         Assert.Equal(Money.Text(Self.GambleGold), game.TextOf(ClientFixture.Lobby, "Gold/Amount"));
+
+        // Named by a script of its own, and not in the form.
+        Self.OnBindIntroducer(game.Server.World.Roles.Inhabitants[0].Account.UserId);
+        game.AwaitAnswers();
         Assert.Empty(game.Errors);
 
         void Send(string text)

@@ -8,12 +8,13 @@ local Forms = {
 
 local DEVICE_ACCOUNT = 1
 
--- The one that was named last.
+-- The one whose reply is awaited.
 local introducer
 
 -- No record tells of either, and the form may be closed by then.
 Events.Hear('BindIntroducer', function(ret)
-    if ret <= 0 then Player.Avatar().UidIntro = introducer end
+    if ret <= 0 and introducer then Player.Avatar().UidIntro = introducer end
+    introducer = nil
 end)
 
 Events.Hear('BindOpenAccount', function(ret)
