@@ -23,13 +23,13 @@ public sealed class VersionTests
     [InlineData("1.2.3", "1.2.4", false, "", "1.2.3")]
     [InlineData("1.2.7", "1.2.10", false, "8.7z h", "1.2.8")]
     [InlineData("1.2.0", "1.2.7", true, "TotalRes.7z ,5.7z e,6.7z f,7.7z g", "1.2.7")]
-    [InlineData("1.2.0", "1.2.3", true, "TotalRes.7z ", "1.2.2")]
+    [InlineData("1.2.0", "1.2.3", true, "TotalRes.7z ", "1.2.4")]
     [InlineData("1.2.9", "1.2.10", true, "", "1.2.9")]
     [InlineData("1.3.0", "1.2.7", true, "", "1.3.0")]
     public void The_list_gives_the_patches_between_two_versions(string installed, string newest, bool withTotal, string expected, string reached)
     {
         var record = new ZqGameCodeConfig { Version = newest, PatchAndroidWebUrl = "http://patches", mainResVer = "1.2.4" };
-        var (archives, version) = new PatchList(List).Select(installed, record, "/user", "/user/1", withTotal);
+        var (archives, version) = new PatchList(List).Select(installed, record, "/user", withTotal);
         Assert.Equal(expected, string.Join(',', archives.Select(archive => $"{archive.fileName} {archive.md5Value}")));
         Assert.Equal(reached, version);
         Assert.All(archives, archive => Assert.Equal($"http://patches/{archive.fileName}", archive.url));
@@ -45,7 +45,7 @@ public sealed class VersionTests
     public void What_was_listed_late_or_replaced_comes_with_all_that_follow(string list, string expected)
     {
         var record = new ZqGameCodeConfig { Version = "1.2.10" };
-        var (archives, version) = new PatchList(list).Select("1.2.8", record, "", "", withTotal: false, new PatchList("7|g\n8|h"), own: 5);
+        var (archives, version) = new PatchList(list).Select("1.2.8", record, "", withTotal: false, new PatchList("7|g\n8|h"), own: 5);
         Assert.Equal(expected, string.Join(',', archives.Select(archive => archive.fileName)));
         Assert.Equal(list.Contains("9|") ? "1.2.9" : "1.2.8", version);
     }

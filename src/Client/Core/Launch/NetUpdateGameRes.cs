@@ -85,7 +85,7 @@ public sealed class NetUpdateGameRes
         // A closed downloader tells nobody, and the turn would never end.
         using var closing = stop.Register(() => Fail(ResName));
         using var hold = installed.MakeSet(set);
-        var archive = new HttpResInfo(ResUrl, installed.Folder, set, ResName, installed.Patches?.Md5Of(Path.ChangeExtension(ResName, null)));
+        var archive = new HttpResInfo(ResUrl, installed.Folder, ResName, installed.Patches?.Md5Of(Path.ChangeExtension(ResName, null)));
         if (!NylSingle.GetSingle<NylHttpDownLoad>()!.Fetch(archive, ShowProgress, Fail, stop))
             return;
         isDown = false;

@@ -32,23 +32,25 @@ public sealed class PatchList(string text)
 
     /// <summary>
     /// The archives that lead from an installed version towards the newest one, in the order in which they are unpacked, and the version that they
-    /// reach: that of the last patch among them. A patch that has been listed late, or replaced, comes with all that follow it.
+    /// reach: that of the last patch, or that which the archive of all resources brings. A patch that has been listed late, or replaced, comes with all
+    /// that follow it.
     /// </summary>
     /// <param name="installed">The version that is there.</param>
     /// <param name="newest">The version that is wanted, and where its archives lie.</param>
     /// <param name="savePath">Where they are downloaded to.</param>
-    /// <param name="unZipPath">Where their files belong.</param>
     /// <param name="withTotal">Nothing is installed yet: all resources come first.</param>
     /// <param name="former">The list that led to the installed version, if one did.</param>
     /// <param name="own">The last patch whose content came with the program.</param>
     public (List<HttpResInfo> Archives, string Version) Select(
-        string installed, ZqGameCodeConfig newest, string savePath, string unZipPath, bool withTotal, PatchList? former = null, int own = 0)
+        string installed, ZqGameCodeConfig newest, string savePath, bool withTotal, PatchList? former = null, int own = 0)
     {
         int last = NylVersion.Patch(newest.Version), present = NylVersion.IsSameRelease(installed, newest.Version) ? NylVersion.Patch(installed) : 1;
         if (withTotal)
             present = NylVersion.Patch(newest.mainResVer);
         var patches = _lines.Where(line => line.Number > 0 && line.Number <= last).DistinctBy(line => line.Number).OrderBy(line => line.Number).ToList();
         string reached = NylVersion.WithPatch(newest.Version, patches.LastOrDefault().Number);
+        if (withTotal && !NylVersion.IsUpToDate(reached, newest.mainResVer))
+            reached = newest.mainResVer;
         if (!NylVersion.IsUpToDate(reached, installed))
             return ([], installed);
         var archives = patches.SkipWhile(line => line.Number <= present && (line.Number <= own || former?._lines.Contains(line) != false))
@@ -57,6 +59,6 @@ public sealed class PatchList(string text)
             archives.Insert(0, Archive(Total, Md5Of(Total)));
         return (archives, reached);
 
-        HttpResInfo Archive(string name, string? md5) => new($"{newest.PatchAndroidWebUrl}/{name}.7z", savePath, unZipPath, name + ".7z", md5);
+        HttpResInfo Archive(string name, string? md5) => new($"{newest.PatchAndroidWebUrl}/{name}.7z", savePath, name + ".7z", md5);
     }
 }

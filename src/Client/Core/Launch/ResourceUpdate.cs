@@ -118,8 +118,7 @@ public abstract class ResourceUpdate : Component
             yield break;
         }
         var (list, set) = (new PatchList(request.Text), Installed.NextSet());
-        var (archives, reached) = list.Select(
-            Installed.Version, codeConfig, Installed.Folder, set, withTotal, Installed.Patches, Installed.OwnPatch);
+        var (archives, reached) = list.Select(Installed.Version, codeConfig, Installed.Folder, withTotal, Installed.Patches, Installed.OwnPatch);
         if (!NylVersion.IsUpToDate(reached, codeConfig.Version))
             Log.Warning($"The listed patches lead to {reached}, not yet to {codeConfig.Version}");
         if (archives.Count == 0)
