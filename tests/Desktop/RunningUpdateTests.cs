@@ -111,6 +111,7 @@ public sealed class RunningUpdateTests : UpdateFixture
             isWatched ? share => unpacked = share : null, isWatched ? (share, _, _) => downloaded = share : null);
         client.RunUntil(() => result != null);
         Assert.Equal(expected, result);
+        Assert.Empty(Directory.GetFiles(Installed, "*.7z"));
         if (expected != "succeeded")
             return;
         Assert.Equal(isWatched ? (true, 1) : (false, 0), (unpacked >= 1, downloaded));

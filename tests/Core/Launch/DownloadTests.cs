@@ -54,6 +54,23 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_download_breaks_off_that_brings_more_than_was_announced()
+    {
+        using var server = new FaultyWebServer(_file) { Announces = 2_000 };
+        Assert.False(DownLoad(server.Address));
+        Assert.Equal(0, new FileInfo(Saved).Length);
+    }
+
+    [Fact]
+    public void What_an_earlier_start_has_left_of_an_archive_without_a_sum_is_not_trusted()
+    {
+        File.WriteAllBytes(Saved, new byte[20_000]);
+        using var server = new FaultyWebServer(_file);
+        Assert.True(_downloader.Fetch(new HttpResInfo(server.Address, _folder, "file", null), (_, _) => { }, _ => { }, CancellationToken.None));
+        Assert.Equal(_file, File.ReadAllBytes(Saved));
+    }
+
+    [Fact]
     public void A_full_disk_and_a_wrong_address_are_told()
     {
         using var server = new FaultyWebServer(_file);

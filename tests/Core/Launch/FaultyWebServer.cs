@@ -26,6 +26,9 @@ sealed class FaultyWebServer : IDisposable
 
     public bool TellsLength { get; init; } = true;
 
+    /// <summary>What it says about the length of a file that then comes without one.</summary>
+    public int? Announces { get; init; }
+
     /// <summary>It says that the rest of the file begins so much later than was asked for.</summary>
     public long Skips { get; init; }
 
@@ -58,9 +61,10 @@ sealed class FaultyWebServer : IDisposable
             int left = _file.Length - from;
             string range = $"{from + Skips}-{_file.Length + Skips - 1}/{_file.Length + Skips}";
             string status = from == 0 ? "200 OK" : left <= 0 ? "416 No" : $"206 Part\r\nContent-Range: bytes {range}";
-            string length = TellsLength ? $"Content-Length: {Math.Max(left, 0)}\r\n" : "";
+            bool isQuestion = request.StartsWith("HEAD");
+            string length = TellsLength && (isQuestion || Announces == null) ? $"Content-Length: {Announces ?? Math.Max(left, 0)}\r\n" : "";
             client.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\n{length}Connection: close\r\n\r\n"));
-            if (request.StartsWith("HEAD") || left <= 0)
+            if (isQuestion || left <= 0)
                 continue;
             int count = Math.Min(left, CutAfter);
             Sent += count;

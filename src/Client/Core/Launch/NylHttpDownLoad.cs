@@ -79,7 +79,10 @@ public sealed class NylHttpDownLoad
     /// <summary>The same for an archive that has to add up to its sum. False when it does not, which the callback for errors is told.</summary>
     public bool Fetch(HttpResInfo archive, Action<float, float> progress, Action<string> error, CancellationToken stop)
     {
-        if (IsSound())
+        // Without a sum nothing tells whether what an earlier start has left belongs to it.
+        if (archive.md5Value == null)
+            File.Delete(archive.filePath);
+        else if (IsSound())
             return true;
         bool wasBegun = File.Exists(archive.filePath), isWhole = false;
         Log.Info($"Downloading {archive.fileName}");
@@ -94,7 +97,7 @@ public sealed class NylHttpDownLoad
         error(archive.fileName);
         return false;
 
-        bool IsSound() => archive.md5Value != null && ZqTools.Md5File(archive.filePath) == archive.md5Value;
+        bool IsSound() => ZqTools.Md5File(archive.filePath) == archive.md5Value;
     }
 
     /// <summary>What the server says about the length of a file; 0 when it does not.</summary>
@@ -152,25 +155,24 @@ public sealed class NylHttpDownLoad
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(closed);
         limit.CancelAfter(_requestLimit);
-        long total = GetLength(address, limit.Token);
-        using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite);
-        if (total > 0 && file.Length >= total)
+        long total = GetLength(address, limit.Token), begun = File.Exists(path) ? new FileInfo(path).Length : 0;
+        if (total > 0 && begun >= total)
             return true;
         using var request = new HttpRequestMessage(HttpMethod.Get, address);
-        if (file.Length > 0)
-            request.Headers.Range = new RangeHeaderValue(file.Length, null);
+        if (begun > 0)
+            request.Headers.Range = new RangeHeaderValue(begun, null);
         using var answer = _client.Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
         if (answer.StatusCode == HttpStatusCode.RequestedRangeNotSatisfiable && total == 0)
             return true;
         answer.EnsureSuccessStatusCode();
+        using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite);
         // A server that knows no ranges sends the whole file: it begins anew.
         long done = answer.StatusCode == HttpStatusCode.PartialContent ? answer.Content.Headers.ContentRange?.From ?? file.Length : 0;
         if (done > file.Length)
-        {
-            // With a gap of any size the file would count as whole. The next try asks for all of it.
-            file.SetLength(0);
-            throw new HttpRequestException("the server goes on at another place than was asked for");
-        }
+            throw BeginAnew("the server goes on at another place than was asked for");
+        // The file may have grown since it was asked for its length.
+        if (answer.Content.Headers.ContentLength is { } left)
+            total = Math.Max(total, done + left);
         file.SetLength(done);
         file.Position = done;
         using var body = answer.Content.ReadAsStream(limit.Token);
@@ -181,10 +183,19 @@ public sealed class NylHttpDownLoad
             limit.CancelAfter(_readLimit);
             file.Write(block, 0, read);
             done += read;
+            if (total > 0 && done > total)
+                throw BeginAnew("the server sends more than it has announced");
             progress?.Invoke(done, Math.Max(total, done));
         }
         file.Flush();
         return done >= total;
+
+        // Long enough, the file would count as whole. The next try asks for all of it.
+        HttpRequestException BeginAnew(string reason)
+        {
+            file.SetLength(0);
+            return new HttpRequestException(reason);
+        }
     }
 
     static long GetLength(string address, CancellationToken stop)

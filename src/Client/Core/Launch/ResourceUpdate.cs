@@ -215,9 +215,6 @@ public abstract class ResourceUpdate : Component
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            // Without a sum nobody knows whether it was the download that spoilt an archive.
-            if (e is InvalidDataException)
-                archives.FindAll(archive => archive.md5Value == null).ForEach(archive => File.Delete(archive.filePath));
             filled.SetException(e);
         }
     }
