@@ -201,6 +201,35 @@ public sealed class LauncherUpdateTests : UpdateFixture
     }
 
     [Fact]
+    public void What_earlier_versions_of_the_game_have_installed_stays_and_what_they_have_left_goes()
+    {
+        using (var client = Start())
+        {
+            client.RunToLogin();
+            // They sealed all but the version.
+            string seal = client.World.Application.Preferences.GetString("InstalledSet");
+            client.World.Application.Preferences.Set("InstalledSet", seal[..seal.LastIndexOf(' ')]);
+        }
+        File.WriteAllText(Path.Combine(Installed, "seal"), "");
+        File.Copy(List, Path.Combine(Installed, PatchList.FileName));
+        using var next = Start();
+        next.RunToLogin();
+        ExpectPatched(next);
+        Assert.Empty(Fetched(next));
+        Assert.Equal(["1.hold", "turn"], Directory.GetFiles(Installed).Select(Path.GetFileName).Order());
+    }
+
+    [Fact]
+    public void A_version_that_another_program_has_stored_is_not_believed()
+    {
+        using (AnotherCopy(out var application))
+            application.Preferences.Set("GameVersion", "1.0.2");
+        using var client = Start();
+        client.RunToLogin();
+        ExpectPatched(client);
+    }
+
+    [Fact]
     public void Patches_go_by_number_past_one_that_was_withdrawn()
     {
         File.WriteAllLines(List, File.ReadAllLines(List).Where(line => !line.StartsWith("1|")).Reverse(), new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));

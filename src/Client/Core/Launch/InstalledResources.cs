@@ -6,8 +6,8 @@ namespace Oxnyl.Client;
 /// <summary>
 /// What updates have brought, in a folder of their own below the player's. Each of them makes a new set there, of all bundles that stand in for the
 /// program's, and no set is ever changed: a running copy keeps the one with which it began. What is installed stands in the player's settings alone,
-/// and changes there in one step: the version, and a seal that names the set, the program that it belongs to, and what its files add up to. Where
-/// these do not agree with the seal, nothing is installed. Copies of the program take turns at changing anything.
+/// and changes there in one step: a seal that names the set, the program that it belongs to, what its files add up to, and the version. Where these do
+/// not agree with the seal, nothing is installed. Copies of the program take turns at changing anything.
 /// </summary>
 public sealed class InstalledResources(Application application, ZqGameHeadCode program) : IDisposable
 {
@@ -136,7 +136,7 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
         {
             filled.GetAwaiter().GetResult();
             ResourceCheck.Check(set, _own);
-            if (!Keep(Describe(Path.GetFileName(set)), version))
+            if (!Keep(Path.GetFileName(set), version))
                 throw new IOException("the settings cannot be saved");
             return null;
         }
@@ -150,10 +150,12 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
     /// <summary>A start has been through its update: nothing that was downloaded is needed any more. Takes a turn.</summary>
     public void Settle()
     {
-        if (IsFirstStart)
-            Keep(_seal!, Version);
-        foreach (string archive in FilesIn(Folder).Where(PatchList.IsArchive))
-            Remove(archive, () => File.Delete(archive));
+        // It is missing after a first start, and in what the game's last version has sealed.
+        if (!_seal!.EndsWith($" {Version}", StringComparison.Ordinal))
+            Keep(Path.GetFileName(Newest), Version);
+        // The last two are what earlier versions of the game have left.
+        foreach (string file in FilesIn(Folder).Where(file => PatchList.IsArchive(file) || Path.GetFileName(file) is "seal" or PatchList.FileName))
+            Remove(file, () => File.Delete(file));
     }
 
     /// <summary>Back to what came with the program. Takes a turn.</summary>
@@ -169,14 +171,17 @@ public sealed class InstalledResources(Application application, ZqGameHeadCode p
         var preferences = application.Preferences;
         preferences.Reload();
         string seal = preferences.GetString(Seal);
-        if (seal.Length > 0 && (seal == _seal || seal == Describe(seal.Split(' ')[0])))
-            (_seal, Version, IsFirstStart) = (seal, preferences.GetString(program.GameVersionKey, program.Version), preferences.GetInt(FirstStart) == 0);
+        var parts = seal.Split(' ');
+        // The game's last version has sealed all but the version.
+        if (seal.Length > 0 && (seal == _seal || string.Join(' ', parts.Take(4)) == Describe(parts[0])))
+            (_seal, Version, IsFirstStart) = (seal, parts.ElementAtOrDefault(4) ?? preferences.GetString(program.GameVersionKey, program.Version), false);
         else
             (_seal, Version, IsFirstStart) = (Describe(NoSet), program.Version, true);
     }
 
-    bool Keep(string seal, string version)
+    bool Keep(string set, string version)
     {
+        string seal = $"{Describe(set)} {version}";
         if (!application.Preferences.TrySet((Seal, seal), (program.GameVersionKey, version), (FirstStart, "1")))
             return false;
         (_seal, Version, IsFirstStart) = (seal, version, false);
