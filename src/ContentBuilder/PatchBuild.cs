@@ -11,7 +11,7 @@ public static class PatchBuild
     const string Unfinished = ".new";
 
     /// <returns>The names of the bundles that have changed.</returns>
-    /// <exception cref="InvalidOperationException">The players' program could not read the new scripts.</exception>
+    /// <exception cref="InvalidOperationException">The patch would not reach all players, or their program could not read the new scripts.</exception>
     public static List<string> Run(string oldData, string newData, int number, string updateFolder)
     {
         if (KeyOf(newData) != KeyOf(oldData))
@@ -19,15 +19,21 @@ public static class PatchBuild
             throw new InvalidOperationException(
                 $"The scripts in {newData} are under another key than those in {oldData}: players could not start the game with them. Build the data with the key that their program was built with.");
         }
+        string list = Path.Combine(updateFolder, PatchList.FileName);
+        var lines = File.Exists(list) ? File.ReadAllLines(list).ToList() : [];
+        int last = lines.Select(NumberOf).DefaultIfEmpty().Max();
+        if (number < last && !lines.Exists(line => NumberOf(line) == number))
+        {
+            throw new InvalidOperationException(
+                $"Patch {number} would come before patch {last}, and new players begin with the data of that one: it would never reach them. Build it as patch {last + 1}.");
+        }
         var files = Directory.EnumerateFiles(Path.Combine(newData, "Res")).Order(StringComparer.Ordinal).ToList();
         var changed = files.FindAll(file => ZqTools.Md5File(file) != ZqTools.Md5File(Path.Combine(oldData, "Res", Path.GetFileName(file))));
         Directory.CreateDirectory(updateFolder);
-        string list = Path.Combine(updateFolder, PatchList.FileName);
         var made = new List<string>();
-        var lines = File.Exists(list) ? File.ReadAllLines(list).ToList() : [];
         Add(number.ToString(), changed);
         // An earlier patch that is built again must not take new players back to its data.
-        if (number == lines.Max(NumberOf))
+        if (number >= last)
             Add(PatchList.Total, files);
         File.WriteAllLines(Begin(list), lines.OrderBy(NumberOf));
         // All at once, as players may be fetching from the folder: what they download has to fit the list.

@@ -17,6 +17,7 @@ public sealed class PatchBuildTests : IDisposable
     {
         string old = Data("old", "key", "start", "lua"), changed = Data("new", "key", "start", "lua", "extra");
         File.WriteAllText(Path.Combine(changed, "Res/lua"), "changed");
+        PatchBuild.Run(old, changed, 1, Updates);
         PatchBuild.Run(old, changed, 2, Updates);
         Assert.Equal(["extra", "lua"], Unpack("2"));
         Assert.Equal(["extra", "lua", "start"], Unpack("TotalRes"));
@@ -26,6 +27,16 @@ public sealed class PatchBuildTests : IDisposable
         Assert.Equal(["TotalRes", "1", "2"], File.ReadAllLines(Path.Combine(Updates, PatchList.FileName)).Select(line => line.Split('|')[0]));
         Assert.Equal(total, ZqTools.Md5File(Path.Combine(Updates, "TotalRes.7z")));
         Assert.Empty(Unpack("1"));
+    }
+
+    [Fact]
+    public void A_new_patch_below_the_last_one_is_refused_as_new_players_would_never_get_it()
+    {
+        string old = Data("old", "key", "lua"), changed = Data("new", "key", "lua", "extra");
+        PatchBuild.Run(old, changed, 3, Updates);
+        var error = Assert.Throws<InvalidOperationException>(() => PatchBuild.Run(old, changed, 2, Updates));
+        Assert.Contains("Build it as patch 4", error.Message);
+        Assert.False(File.Exists(Path.Combine(Updates, "2.7z")));
     }
 
     [Fact]
