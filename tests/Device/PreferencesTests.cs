@@ -34,6 +34,22 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void Settings_that_cannot_be_read_for_the_moment_are_not_lost()
+    {
+        new Preferences(FilePath).Set("volume", 3);
+        using (new FileStream(FilePath, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+            new Preferences(FilePath).Set("music", 5);
+        Assert.Equal(3, new Preferences(FilePath).GetInt("volume"));
+    }
+
+    [Fact]
+    public void A_setting_that_a_script_has_set_to_nothing_is_empty()
+    {
+        new Preferences(FilePath).Set("nick", null!);
+        Assert.Equal("", new Preferences(FilePath).GetString("nick"));
+    }
+
+    [Fact]
     public void Where_nothing_can_be_saved_values_hold_for_this_run()
     {
         // A folder cannot lie in a file.

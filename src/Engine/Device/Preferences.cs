@@ -7,17 +7,22 @@ namespace Oxnyl.Engine;
 /// Small values that last from one start to the next. Each change is written at once under a lock and on top of what the file holds by then,
 /// so that two running copies of the program lose nothing of each other's.
 /// </summary>
-public sealed class Preferences(string path)
+public sealed class Preferences
 {
-    readonly string _path = path;
-    Dictionary<string, string> _values = Read(path);
+    readonly string _path;
+    Dictionary<string, string> _values = [];
 
-    public string GetString(string key, string otherwise = "") => _values.GetValueOrDefault(key, otherwise);
+    public Preferences(string path)
+    {
+        _path = path;
+        Reload();
+    }
+
+    /// <summary>A value that a script has set to nothing counts as none.</summary>
+    public string GetString(string key, string otherwise = "") => _values.GetValueOrDefault(key) ?? otherwise;
 
     public int GetInt(string key, int otherwise = 0) =>
         _values.TryGetValue(key, out string? text) && int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : otherwise;
-
-    public bool Has(string key) => _values.ContainsKey(key);
 
     public void Set(string key, string value) => Change(values => values[key] = value);
 
@@ -31,8 +36,15 @@ public sealed class Preferences(string path)
     /// <summary>Takes over what other copies of the program have changed.</summary>
     public void Reload()
     {
-        if (File.Exists(_path))
-            _values = Read(_path);
+        try
+        {
+            if (File.Exists(_path))
+                _values = Read();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The settings cannot be read: {e.Message}");
+        }
     }
 
     void Change(Action<Dictionary<string, string>> change)
@@ -47,7 +59,7 @@ public sealed class Preferences(string path)
         try
         {
             using var held = FileLock.Take(_path + ".lock");
-            var values = Read(_path);
+            var values = Read();
             change(values);
             PrivateFile.Write(_path, JsonSerializer.SerializeToUtf8Bytes(values));
             _values = values;
@@ -60,15 +72,15 @@ public sealed class Preferences(string path)
         }
     }
 
-    static Dictionary<string, string> Read(string path)
+    Dictionary<string, string> Read()
     {
         try
         {
-            return File.Exists(path) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(path)) ?? [] : [];
+            return File.Exists(_path) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(_path)) ?? [] : [];
         }
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        catch (JsonException e)
         {
-            Log.Error($"{path} is damaged and begins anew: {e.Message}");
+            Log.Error($"{_path} is damaged and begins anew: {e.Message}");
             return [];
         }
     }
