@@ -86,6 +86,8 @@ public sealed class ScriptHostTests : IDisposable
             list[1] = 20
             list:RemoveAt(3)
             price = CS.Fish.Prices.eel
+            CS.Fish.Prices.cod = 7
+            CS.Fish.Prices.cod = nil
             none = CS.Fish.Prices.cod
             CS.Fish.Prices.eel = 5
             local fish = CS.Fish('a')

@@ -12,7 +12,7 @@ public sealed class Line : Ribbon
     public Vector3[] Points
     {
         get => _points;
-        set => _points = value;
+        set => _points = value ?? [];
     }
 
     /// <summary>The points are places of the world, not of the object.</summary>

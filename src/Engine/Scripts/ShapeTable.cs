@@ -97,9 +97,9 @@ sealed class ShapeTable(ScriptHost host)
                 return length == null ? 0 : PushProperty(state, length, label);
             case "get_Item" or "set_Item" when type.IsSZArray:
                 return PushMethods(state, [Helper(name == "get_Item" ? nameof(GetItem) : nameof(SetItem), type.GetElementType()!)], label, 1);
-            case "get_Item" when MapOf(type) is { } map:
+            case "get_Item" or "set_Item" when MapOf(type) is { } map:
                 Lua.Push(state, (long)Member.Method);
-                host.PushCall(state, Helper(nameof(LookUp), map).CreateDelegate<NativeCall>(), label, 1);
+                host.PushCall(state, Helper(name == "get_Item" ? nameof(LookUp) : nameof(Store), map).CreateDelegate<NativeCall>(), label, 1);
                 return 2;
             case "Value" or "Name" when type.IsEnum:
                 Lua.Push(state, (long)Member.Property);
@@ -244,5 +244,17 @@ sealed class ShapeTable(ScriptHost host)
         else
             Lua.PushNil(state);
         return 1;
+    }
+
+    /// <summary>As in a script's own tables, nil takes the key out of the map.</summary>
+    static int Store<TKey, TValue>(ScriptHost host, nint state)
+    {
+        var map = Crossing.ReadSelf<IDictionary<TKey, TValue>>(host, state, 1);
+        var key = Crossing.Convert<TKey>.Read(host, state, 2);
+        if (Lua.Type(state, 3) <= LuaType.Nil)
+            map.Remove(key);
+        else
+            map[key] = Crossing.Convert<TValue>.Read(host, state, 3);
+        return 0;
     }
 }
