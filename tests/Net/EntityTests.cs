@@ -94,23 +94,30 @@ public sealed class EntityTests() : ConnectedTests(new() { GameMasters = ["mine"
     }
 
     [Fact]
-    public void Whatever_the_servers_name_the_player_keeps_his_avatar()
+    public void The_player_is_whom_the_servers_name_and_never_without_his_avatar()
     {
-        var self = Gate.Instance.PlayerAvatar!;
-        Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter { NpcInfo = new() { Guid = self.Guid } });
+        long own = Gate.Instance.PlayerEntityID;
+        Push(MsgId.CcPshOnNpcEnterWorld, new NpcEnter { NpcInfo = new() { Guid = own } });
+        Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = own });
+        AssertIs(own);
         Push(MsgId.CbBaseRoleFullDataSync, new BC_BaseRoleFullInfo { BaseRoleInfo = new() { Guid = 20_000_000_001 } });
+        AssertIs(20_000_000_001);
         Push(MsgId.CcPlayerEnterRoomResult,
             new PlayerEnterRoomResult { SelfRoleInfo = new() { Guid = 20_000_000_002 }, SelfPlayerInfo = new() { Guid = 20_000_000_002 } });
-        Push(MsgId.CcMonsterDeadSync, new MonsterDeadSync { Guid = self.Guid });
-        Assert.Same(self, Gate.Instance.PlayerAvatar);
-        Assert.Equal(ZqAvatarType.Self, self.AvatarType);
+        AssertIs(20_000_000_002);
+
+        static void AssertIs(long guid) => Assert.Equal((guid, ZqAvatarType.Self), (Gate.Instance.PlayerAvatar?.Guid, Gate.Instance.PlayerAvatar?.AvatarType));
     }
 
     [Fact]
-    public void The_player_may_select_another_role_of_his_account()
+    public void The_player_may_select_another_role_and_keeps_his_own_when_it_is_refused()
     {
+        long own = Gate.Instance.PlayerEntityID;
         Gate.Instance.Account!.SelectAvatar(20_000_000_002);
-        Assert.Equal(20_000_000_002, Gate.Instance.PlayerEntityID);
+        Gate.Instance.Account.SelectAvatar(20_000_000_003);
+        Assert.Equal(20_000_000_003, Gate.Instance.PlayerEntityID);
+        Await(() => { });
+        Assert.Equal(own, Gate.Instance.PlayerEntityID);
     }
 
     [Fact]

@@ -33,6 +33,16 @@ public sealed class SocialScreenTests : IDisposable
     }
 
     [Fact]
+    public void News_of_friends_break_no_screen_while_another_role_is_on_its_way()
+    {
+        var own = Self;
+        Gate.Instance.SetPlayerEntityId(77);
+        own.Receive(MsgId.CbFriendDataSync, new BC_GetFriendDataSync());
+        _client.RunFrames(5);
+        Assert.Empty(_client.Errors);
+    }
+
+    [Fact]
     public void Enter_opens_the_chat_and_sends_and_only_true_links_open_something()
     {
         OpenChat();

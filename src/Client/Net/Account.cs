@@ -5,6 +5,9 @@ namespace ZqNetWork;
 /// <summary>The account that the gate names after the login: lists its roles and selects one.</summary>
 public sealed class Account : Entity
 {
+    /// <summary>Who the player was before a selection that the servers have not answered yet.</summary>
+    long? roleBefore;
+
     Account() => RegisterMsg();
 
     /// <summary>The list of roles or the selection of one was refused, with this code: the login leads no further.</summary>
@@ -22,9 +25,10 @@ public sealed class Account : Entity
         BaseCall<Account_ListRoleReq>(MsgId.CbListRole, m => m.AccountId = Gate.Instance.AccountId);
     }
 
-    /// <summary>Selects a role; its guid is the player's entity id from now on.</summary>
+    /// <summary>Selects a role; its guid is the player's entity id from now on, unless the servers refuse it.</summary>
     public void SelectAvatar(long guid)
     {
+        roleBefore ??= Gate.Instance.PlayerEntityID;
         Gate.Instance.SetPlayerEntityId(guid);
         BaseCall<Account_SelectRoleReq>(MsgId.CbSelectRole, m => (m.AccountId, m.Guid) = (Gate.Instance.AccountId, guid));
     }
@@ -55,9 +59,14 @@ public sealed class Account : Entity
 
     void HandleSelectAvatarResult(Account_SelectRoleRep reply)
     {
+        long own = roleBefore ?? Gate.Instance.PlayerEntityID;
+        roleBefore = null;
         if (Dbg.Succeeded(reply.Ret))
+        {
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.SelectAccount, reply.RoleType, reply.NickName);
-        else
-            Refused?.Invoke(reply.Ret);
+            return;
+        }
+        Gate.Instance.SetPlayerEntityId(own);
+        Refused?.Invoke(reply.Ret);
     }
 }

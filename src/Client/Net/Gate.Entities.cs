@@ -31,13 +31,6 @@ public partial class Gate
 
     public void SetPlayerEntityId(long id) => entityID = id;
 
-    /// <summary>Once the player's avatar is here the servers can make no other one his.</summary>
-    void OnPlayerNamed(long id)
-    {
-        if (PlayerAvatar == null)
-            entityID = id;
-    }
-
     public Entity? FindEntity(long id) => mEntities.TryGetValue(id, out var entity) ? entity : null;
 
     /// <summary>Ends every entity; the player's own stays unless all are to go.</summary>
@@ -220,7 +213,7 @@ public partial class Gate
 
     void OnPlayerEnterRoomResult(PbCellRoleFullInfo role, PbPlayerInfo player)
     {
-        OnPlayerNamed(player.Guid);
+        entityID = player.Guid;
         FindOrAddPlayer(role.Guid).Fill(role);
         OnPlayerEnterWorld(player);
     }
@@ -236,7 +229,7 @@ public partial class Gate
         if (push.BaseRoleInfo is not { } info)
             return;
         ClearEntities(false);
-        OnPlayerNamed(info.Guid);
+        entityID = info.Guid;
         FindOrAddPlayer(info.Guid).Fill(info);
     }
 

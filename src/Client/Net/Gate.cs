@@ -188,7 +188,7 @@ public sealed partial class Gate : ServiceAgent
         }
         else
         {
-            OnPlayerNamed(reply.EntityId);
+            entityID = reply.EntityId;
             CreateAccount(reply.EntityId);
         }
         OnAuthComplete?.Invoke(ret);

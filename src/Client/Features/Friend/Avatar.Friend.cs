@@ -154,7 +154,8 @@ public partial class Avatar
         if (FriendMgr == null)
             return;
         handler(FriendMgr, message);
-        FriendManager.Changed.Raise();
+        if (IsPlayer)
+            FriendManager.Changed.Raise();
     });
 
     void HandleGetTalkMsgHistory(FriendManager contacts, BC_GetTalkMsgHistoryResp reply)
