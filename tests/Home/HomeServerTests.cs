@@ -138,6 +138,20 @@ public sealed class HomeServerTests : ServerFixture
     }
 
     [Fact]
+    public void A_visitor_who_runs_is_seen_running_from_each_place_that_he_reports()
+    {
+        _guest.Visit(_owner.Guid);
+        _owner.Client.Settle();
+        _guest.WalkTo(3, 1);
+        var seen = _owner.Client.Settle();
+        Assert.Equal((true, 3), seen.All<CharacterRunResp>(CcCharacterRun).Select(run => (run.Run, run.Postion.X)).Last());
+        Assert.Empty(seen.All<CC_UpdatePostionSync>(CcPshOnUpdatePosDir));
+        _guest.Ask(CcCharacterRun, new CharacterRunReq { Direction = new() { Z = 1 }, Postion = new(3, 0, 1) });
+        _guest.Ask(CcUpdateVolatileData, new CC_UpdatePostionSync { Postion = new(4, 0, 1) });
+        Assert.Equal(4, _owner.Client.Settle().One<CC_UpdatePostionSync>(CcPshOnUpdatePosDir).Postion.X);
+    }
+
+    [Fact]
     public void A_house_has_one_owner_and_its_deed_pays_for_the_next()
     {
         int Buy(Resident who, int index) =>

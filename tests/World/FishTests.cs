@@ -112,13 +112,13 @@ public sealed class FishTests(Stage stage) : IClassFixture<Stage>, IDisposable
     }
 
     [Fact]
-    public void A_reported_place_corrects_the_swim_and_a_stop_ends_it()
+    public void A_reported_place_ends_a_swim_and_so_does_a_stop()
     {
         var fish = stage.AddGrown();
         stage.Swim(fish.NetId, 5, 10, 1, 0);
         stage.Tell(fish.NetId, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(-2, 10), Dir = 90 });
-        stage.Run(2);
-        AssertNear(new Vector2(2, 10), Ground(fish), 0.05f);
+        stage.Run(3);
+        AssertNear(new Vector2(-2, 10), Ground(fish), 0.11f);
 
         stage.Swim(fish.NetId, -2, 10, 0, 1);
         stage.Run(0.5f);

@@ -120,6 +120,9 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         _stage.Run(2.8f);
         // He has not lost the time that he ran on the servers.
         Assert.Equal(8, other.NetPosition.Z, 0.1f);
+        _stage.Tell(Other, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(3, 5) });
+        _stage.Run(3);
+        Assert.Equal(5, other.NetPosition.Z, 0.11f);
 
         other.GetCustomComponent<NylLifeMgr>()!.DoHurt(Master, First);
         other.GetCustomComponent<NylBuffMgr>()!.AddBuff(1026, Master);
@@ -129,12 +132,11 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         Assert.False(other.Exists());
     }
 
-    /// <summary>He runs in a circle. A report takes half of the round trip and up to so much more, in milliseconds; places come with every so many frames.</summary>
+    /// <summary>He runs in a circle. A report takes half of the round trip and up to so much more, in milliseconds; one comes with every so many frames.</summary>
     [Theory]
     [InlineData(60, 20, 1)]
     [InlineData(150, 50, 5)]
-    [InlineData(400, 100, 25)]
-    [InlineData(400, 100, 1000)]
+    [InlineData(400, 100, 5)]
     public void Another_player_runs_smoothly_however_late_and_unevenly_his_reports_come(int roundTrip, int jitter, int pause)
     {
         const float speed = 2, radius = 4;
@@ -149,10 +151,8 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
             var (at, ahead) = (PlaceAt(time), PlaceAt(time + MathF.PI / 2 * radius / speed) / radius);
             var (place, way) = (At(at.X, at.Z), At(ahead.X, ahead.Z));
             due = Math.Max(due, time + (roundTrip / 2 + chance.Next(jitter + 1)) / 1000f);
-            if (frame % 5 == 0)
-                underWay.Enqueue((due, () => EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarMove, avatar, way, place, false)));
             if (frame % pause == 0)
-                underWay.Enqueue((due, () => Gate.Instance.OnUpdatePosDir(Other, place, 0)));
+                underWay.Enqueue((due, () => EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarMove, avatar, way, place, false)));
             while (underWay.TryPeek(out var report) && report.Due <= time)
                 underWay.Dequeue().Arrive();
             var before = other.NetPosition;

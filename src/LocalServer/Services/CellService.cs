@@ -32,6 +32,13 @@ public sealed class CellService : GameService
             return;
         role.Position.Set(report.Postion);
         role.Direction = report.Dir;
-        room.PushTo(role.Guid, MsgId.CcPshOnUpdatePosDir, report, except: call.Player);
+        // A place alone would end his run for the others.
+        if (role.Run is { } run)
+        {
+            run.Postion = report.Postion;
+            room.PushTo(role.Guid, MsgId.CcCharacterRun, run, except: call.Player);
+        }
+        else
+            room.PushTo(role.Guid, MsgId.CcPshOnUpdatePosDir, report, except: call.Player);
     }
 }

@@ -51,6 +51,9 @@ public sealed class Role(long guid, Account account, string name, int roleType) 
     /// <summary>The heading in degrees.</summary>
     public float Direction { get; set; }
 
+    /// <summary>What the others were told when he began to run; none while he stands.</summary>
+    public CharacterRunResp? Run { get; set; }
+
     public PbAttrInfo Attributes { get; } = new() { MaxHp = 1000, Hp = 1000, MaxMp = 100, Mp = 100, WalkSpd = 2000, RunSpd = 5000, RotateSpd = 720_000 };
 
     /// <summary>What he has of a currency. Setting it checks nothing and tells nobody; <see cref="Belongings"/> does both.</summary>

@@ -47,7 +47,7 @@ public sealed class Walking : HomeFeature
             return;
         var role = player.Role!;
         Stir(role);
-        (role.Place, role.Direction) = (default, 0);
+        (role.Place, role.Direction, role.Run) = (default, 0, null);
     }
 
     void Run(Call call, CharacterRunReq request)
@@ -62,6 +62,7 @@ public sealed class Walking : HomeFeature
         var run = new CharacterRunResp { Direction = way, Postion = place, Run = request.Run, MoveMode = ZqMoveMode.Run };
         // The runner himself learns his pace from it.
         call.Role.Room!.PushTo(call.Role.Guid, MsgId.CcCharacterRun, run);
+        call.Role.Run = request.Run ? run : null;
     }
 
     sealed class Arrival

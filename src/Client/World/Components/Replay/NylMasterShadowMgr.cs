@@ -20,10 +20,6 @@ public sealed class NylMasterShadowMgr : NylShadowMgr
         executeAction = step with { ExecuteState = ExecuteStateType.Execute };
         switch (step.State)
         {
-            case ZqUnitState.State_Idle when Own.IsAlive && moveMgr.IsSync:
-                Run(moveMgr.SyncDir);
-                OnEndNetAction();
-                break;
             case ZqUnitState.State_Idle when Own.IsAlive:
                 OnTrackingShadow(step.Angle, onEnd);
                 break;

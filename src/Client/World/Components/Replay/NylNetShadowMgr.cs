@@ -33,11 +33,6 @@ public sealed class NylNetShadowMgr : NylShadowMgr
             End(step);
             return;
         }
-        if (step.State == ZqUnitState.State_Idle && moveMgr.IsSync)
-        {
-            Run(moveMgr.SyncDir);
-            return;
-        }
         NetShadowAction.Enqueue(step);
         if (step.State is ZqUnitState.State_Idle or ZqUnitState.State_StopRun)
         {
