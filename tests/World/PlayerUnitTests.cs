@@ -104,6 +104,46 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
     }
 
     [Fact]
+    public void Each_way_of_the_player_is_one_run_to_the_others()
+    {
+        Mover.StopMove();
+        _stage.Sent<CharacterRunReq>();
+        _stage.Swim(Master.NetId, 3, 0, 1, 0, run: false);
+        _stage.Run(3);
+        AssertOneRun();
+        // A script steers step by step.
+        for (int i = 0; i < 5; i++)
+        {
+            Mover.Move(Vector2.UnitX);
+            _stage.Run(Frame);
+        }
+        Mover.StopMove();
+        AssertOneRun();
+        // His legs still move when he sets out anew.
+        Master.GetCustomComponent<NylAStar>()!.SearchPoint(Master.NetPosition + new Vector3(0.4f, 0, 0), 0, null, null);
+        _stage.Run(1);
+        AssertOneRun();
+
+        void AssertOneRun() => Assert.Equal([true, false], _stage.Sent<CharacterRunReq>().Select(run => run.Run));
+    }
+
+    [Fact]
+    public void The_others_hear_that_he_runs_on_from_where_the_servers_have_stopped_him_for_them()
+    {
+        Mover.StopMove();
+        _stage.Sent<CharacterRunReq>();
+        for (int i = 0; i < 3; i++)
+        {
+            Mover.OperationMove(Vector2.UnitX);
+            _stage.Run(Frame);
+            if (i == 1)
+                _stage.Tell(Master.NetId, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(3, 0), Dir = 90 });
+        }
+        Mover.StopMove();
+        Assert.Equal([true, true, false], _stage.Sent<CharacterRunReq>().Select(run => run.Run));
+    }
+
+    [Fact]
     public void Another_player_does_all_in_the_order_of_the_reports()
     {
         AddSkill(First, (_, skill) => skill.BeforeDelay = 500);
@@ -196,7 +236,7 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         // Servers need not answer. Then the same place, named much later, is a call back.
         Mover.StopMove();
         Master.SetNetPosition(new Vector3(9, 0, 0));
-        _stage.Run(60);
+        _stage.Run(20);
         _stage.Swim(Master.NetId, 6, 0, 1, 0, run: false);
         _stage.Run(2);
         Assert.Equal(6, Master.NetPosition.X, 0.11f);

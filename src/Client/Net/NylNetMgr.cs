@@ -72,6 +72,9 @@ public sealed class NylNetMgr : Component
     /// <summary>Milliseconds to the cell server and back; -1 before the first measure.</summary>
     public float Ping { get; set; } = -1;
 
+    /// <summary>All that was sent before has reached the servers; in seconds of the game.</summary>
+    public double HeardUntil { get; set; }
+
     /// <summary>None while the game is only its connections.</summary>
     static NylUiMgr? Views => NylGameCore.Instance?.viewMgr;
 

@@ -133,7 +133,11 @@ public sealed partial class NylNetEventCall
             NylCoreSetting.SetPlayerString("UseNick", nickName);
     }
 
-    static void OnRoundTrip(long sent) => NetMgr.Ping = (Now - sent) * 0.0001f;
+    static void OnRoundTrip(long sent)
+    {
+        NetMgr.Ping = (Now - sent) * 0.0001f;
+        NetMgr.HeardUntil = World.Current.Time.Now - NetMgr.Ping * 0.001;
+    }
 
     static void OnEnterRoom(int sceneId, long roomOwner, long timeStamp, int copyId)
     {

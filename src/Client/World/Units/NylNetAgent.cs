@@ -14,6 +14,9 @@ public sealed partial class NylNetAgent : NylCustomBase
     const float SamePlace = 1e-10f;
     const float SameTurn = 0.999999f;
 
+    /// <summary>Seconds that the servers take at most to answer a stop, beside the way there and back.</summary>
+    const double AnswerTime = 2;
+
     /// <summary>Where and when the player's own unit has stopped. The servers may answer each stop with its place.</summary>
     readonly Queue<(Vector3 Place, double Time)> stops = new();
 
@@ -40,7 +43,8 @@ public sealed partial class NylNetAgent : NylCustomBase
     /// <summary>Reports changes of place by itself.</summary>
     public bool IsUpdatePos { get; private set; }
 
-    public bool Run { get; private set; }
+    /// <summary>The others see the player's own unit running. A place or a stop that the servers tell ends that, also if he runs on.</summary>
+    public bool Run { get; set; }
 
     public long AgentId => EntityAgent?.ID ?? 0;
 
@@ -167,7 +171,7 @@ public sealed partial class NylNetAgent : NylCustomBase
     /// <summary>Whether a stop that the servers tell is the answer to one of the player's own: he may run again, or stand elsewhere, by then.</summary>
     public bool IsAnswer(Vector3 stop)
     {
-        double oldest = World.Current.Time.Now - Requests.Limit.TotalSeconds;
+        double oldest = NylGameCore.Instance!.NetMgr.HeardUntil - AnswerTime;
         while (stops.TryDequeue(out var own))
         {
             if (own.Time > oldest && IsSame(own.Place, stop))

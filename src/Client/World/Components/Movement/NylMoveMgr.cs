@@ -36,6 +36,9 @@ public sealed class NylMoveMgr : NylCustomBase
     ZqMoveMode moveMode;
     bool runing;
 
+    /// <summary>The player's own unit follows a path, or has done so up to this frame.</summary>
+    bool isLed;
+
     /// <summary>The expression that goes with the player's own run.</summary>
     int Index;
 
@@ -67,7 +70,7 @@ public sealed class NylMoveMgr : NylCustomBase
     {
         base.OnAwake(own);
         IsLateUpdate = true;
-        runing = IsSync = IsOperationControl = false;
+        runing = isLed = IsSync = IsOperationControl = false;
         LastPos = LastMoveDir = drift = default;
         (moveMode, Index, Speed) = (ZqMoveMode.Walk, -1, DefaultSpeed);
         Astar = own.GetCustomComponent<NylAStar>();
@@ -101,8 +104,12 @@ public sealed class NylMoveMgr : NylCustomBase
         if (IsSync && NetAgent is { IsMaster: false })
             Step(SyncDir, 1);
         // A path ends without a word to the legs or the servers.
-        if (Own.IsMaster && runing && !IsOperationControl && Astar is not { StartSearchPath: true, IsStopPath: false })
-            StopMove();
+        if (isLed && Astar is not { StartSearchPath: true, IsStopPath: false })
+        {
+            isLed = false;
+            if (!IsOperationControl)
+                StopMove();
+        }
         MakeGood();
         TurnBody();
     }
@@ -117,6 +124,7 @@ public sealed class NylMoveMgr : NylCustomBase
     /// <summary>The servers tell where a unit without a replay is.</summary>
     public void SyncPosition(Vector3 position, float yaw, float time, bool run, bool force)
     {
+        NetAgent?.Run &= run;
         if (IsMaster && Own.IsAlive && IsOperationControl)
             return;
         IsOperationControl = IsSync = run;
@@ -139,6 +147,7 @@ public sealed class NylMoveMgr : NylCustomBase
             Arrive();
             return;
         }
+        NetAgent?.Run = false;
         StopMoveState();
         Astar?.ShadowSearchPoint(position, 0.1f, Arrive);
 
@@ -266,8 +275,10 @@ public sealed class NylMoveMgr : NylCustomBase
     /// <summary>One step of a path.</summary>
     public void SearchMove(Vector3 direction)
     {
-        if (!IsHeld && Step(direction, Delta * PathTurning, Astar!.Pace))
-            NetAgent?.OnSyncMove(direction, true, false);
+        if (IsHeld || !Step(direction, Delta * PathTurning, Astar!.Pace))
+            return;
+        isLed = Own.IsMaster;
+        NetAgent?.OnSyncMove(direction, true, false);
     }
 
     /// <summary>Takes the speed that the servers have given to the entity.</summary>
