@@ -9,16 +9,11 @@ try
             Console.WriteLine(changed.Count > 0 ? $"Patch {patch} brings {string.Join(", ", changed)}" : $"Patch {patch} is empty: {newData} does not differ from {oldData}");
             return 0;
         case [var content, var output]:
-            IReadOnlyList<string> errors = MemberUses.Mistakes(content);
-            if (errors.Count == 0)
-            {
-                var build = new ContentBuild(content, output);
-                build.Run();
-                errors = build.Errors;
-            }
-            foreach (string error in errors)
+            var build = new ContentBuild(content, output);
+            build.Run();
+            foreach (string error in build.Errors)
                 Console.Error.WriteLine(error);
-            return errors.Count == 0 ? 0 : 1;
+            return build.Errors.Count == 0 ? 0 : 1;
         default:
             Console.Error.WriteLine(
                 """

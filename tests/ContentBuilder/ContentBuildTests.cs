@@ -132,16 +132,6 @@ public sealed class ContentBuildTests : IDisposable
     }
 
     [Fact]
-    public void Members_of_the_game_that_only_others_use_are_marked_and_no_others()
-    {
-        Put("resourcesx/lua/Ranks.lua", "return CS.NylLuaUtils.IsEditor()");
-        var mistakes = MemberUses.Mistakes(Path.Combine(_folder, "content"));
-        Assert.Contains("Oxnyl.Client.NylLuaUtils.IsEditor: error: this is used, so it is not [ForOthers]", mistakes);
-        Assert.Contains("Oxnyl.Client.NylLuaUtils.OnOpenUrl: error: nothing uses this: delete it, or mark it [ForOthers]", mistakes);
-        Assert.DoesNotContain(mistakes, mistake => mistake.Contains("IsNylTest") || mistake.Contains("GetDicValue"));
-    }
-
-    [Fact]
     public void A_script_key_of_the_wrong_length_is_refused_with_a_word()
     {
         string key = Path.Combine(_folder, "out.key");

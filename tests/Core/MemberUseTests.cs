@@ -4,15 +4,16 @@ using System.Reflection.Emit;
 using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
 using Oxnyl.Client;
-using Oxnyl.Engine;
+using Oxnyl.ContentBuilder;
+using Xunit;
 
-namespace Oxnyl.ContentBuilder;
+namespace Oxnyl.Tests.Core;
 
 /// <summary>
 /// Finds methods and properties of the game that nothing uses though no <see cref="ForOthersAttribute"/> explains them, and marks that are not true.
 /// Uses are those in the game's code, and what scripts call by its class. Another name in a script or template may mean it or not. Overloads count as one.
 /// </summary>
-public static partial class MemberUses
+public sealed partial class MemberUseTests
 {
     const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance | BindingFlags.DeclaredOnly;
 
@@ -21,13 +22,26 @@ public static partial class MemberUses
     static readonly FrozenDictionary<short, OpCode> _instructions =
         typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!).ToFrozenDictionary(code => code.Value);
 
-    public static List<string> Mistakes(string content)
+    [Fact]
+    public void Members_of_the_game_that_only_others_use_are_marked_and_no_others() =>
+        Assert.Empty(Mistakes(Directory.EnumerateFiles(ContentFolder(), "*", SearchOption.AllDirectories)
+            .Where(file => Path.GetExtension(file) is ".lua" or ".tree")
+            .Select(File.ReadAllText)));
+
+    [Fact]
+    public void A_mark_is_missed_or_false_by_what_scripts_call()
+    {
+        var mistakes = Mistakes(["return CS.NylLuaUtils.IsEditor()"]);
+        Assert.Contains("Oxnyl.Client.NylLuaUtils.IsEditor: this is used, so it is not [ForOthers]", mistakes);
+        Assert.Contains("Oxnyl.Client.NylLuaUtils.OnOpenUrl: nothing uses this: delete it, or mark it [ForOthers]", mistakes);
+        Assert.DoesNotContain(mistakes, mistake => mistake.Contains("IsNylTest") || mistake.Contains("GetDicValue"));
+    }
+
+    static List<string> Mistakes(IEnumerable<string> content)
     {
         var types = _game.GetTypes();
-        var called = types.Concat(typeof(MemberUses).Assembly.GetTypes()).AsParallel().SelectMany(CalledBy).ToHashSet();
-        var named = Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories)
-            .Where(file => Path.GetExtension(file) is ".lua" or ".tree")
-            .SelectMany(file => Names().Matches(File.ReadAllText(file)))
+        var called = types.Concat(typeof(ContentBuild).Assembly.GetTypes()).AsParallel().SelectMany(CalledBy).ToHashSet();
+        var named = content.SelectMany(text => Names().Matches(text))
             .SelectMany(name => (string[])[name.Groups[1].Value, name.Groups[1].Value + name.Groups[2].Value])
             .ToHashSet();
         return
@@ -39,10 +53,11 @@ public static partial class MemberUses
                where methods.Length > 0 && !Array.Exists(methods, IsGiven)
                let isUsed = named.Contains($"{type.Name}.{member.Name}") || Array.Exists(methods, method => called.Contains(NameOf(method)))
                where member.IsDefined(typeof(ForOthersAttribute)) ? isUsed : !isUsed && !named.Contains(member.Name)
-               select new ContentException(isUsed ? "this is used, so it is not [ForOthers]" : "nothing uses this: delete it, or mark it [ForOthers]")
-                   .At($"{type}.{member.Name}"),
+               select $"{type}.{member.Name}: " + (isUsed ? "this is used, so it is not [ForOthers]" : "nothing uses this: delete it, or mark it [ForOthers]"),
         ];
     }
+
+    static string ContentFolder([CallerFilePath] string path = "") => Path.GetFullPath("../../content", Path.GetDirectoryName(path)!);
 
     static MethodInfo[] MethodsOf(MemberInfo member) => member switch
     {
