@@ -122,12 +122,14 @@ public sealed class ContentBuildTests : IDisposable
     }
 
     [Fact]
-    public void A_view_passes_once_its_template_and_script_are_there()
+    public void A_view_passes_once_its_template_is_there_and_its_script_leads_it()
     {
-        Put("tables/UI.txt", "UID | Path | bLuaView\n1 | UI/Shop/Main | yes");
+        Put("tables/UI.txt", "UID | Path\n1 | UI/Shop/Main");
         Assert.Contains("there is no template", Assert.Single(Build()));
         Put("resourcesx/explorer/ui/shop/Main.tree", "+ ShopView");
         Put("resourcesx/lua/view/ShopView.lua", "return {}");
+        Assert.Contains("UI.txt(2): error: UI/Shop/Main has a script, lua/view/ShopView.lua, so its row needs", Assert.Single(Build()));
+        Put("tables/UI.txt", "bLuaView = yes\nUID | Path\n1 | UI/Shop/Main");
         Assert.Empty(Build());
     }
 

@@ -19,8 +19,8 @@ sealed class PathChecks(AssetIndex assets, TemplateConverter templates)
                         && Find(named.Folder + path, named.Kind) == null)
                         table.Report(line, $"{name}: there is no {named.Kind.ToString().ToLowerInvariant()} \"{named.Folder}{path}\"");
                 }
-                if (row is Config_UI { bLuaView: true } view && MissingScript(view) is { } script)
-                    table.Report(line, $"{view.Path} has no script: its root asks for lua/{script}.lua");
+                if (row is Config_UI view && ScriptMistake(view) is { } mistake)
+                    table.Report(line, mistake);
             }
         }
     }
@@ -38,9 +38,13 @@ sealed class PathChecks(AssetIndex assets, TemplateConverter templates)
         });
 
     /// <summary>Null also when the template is missing or has a mistake, which is told by itself.</summary>
-    string? MissingScript(Config_UI view) =>
-        Find(view.Path, PathKind.Template) is { } template && templates.RootNameOf(template) is { } name
-        && Find("view/" + name, PathKind.Script) == null
-            ? "view/" + name
-            : null;
+    string? ScriptMistake(Config_UI view)
+    {
+        if (Find(view.Path, PathKind.Template) is not { } template || templates.RootNameOf(template) is not { } name)
+            return null;
+        bool hasScript = Find("view/" + name, PathKind.Script) != null;
+        return hasScript == view.bLuaView ? null
+            : hasScript ? $"{view.Path} has a script, lua/view/{name}.lua, so its row needs bLuaView = yes"
+            : $"{view.Path} has no script: its root asks for lua/view/{name}.lua";
+    }
 }

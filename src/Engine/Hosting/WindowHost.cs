@@ -93,6 +93,9 @@ public sealed class WindowHost : IDisposable
     /// <summary>Writes what the window shows as a PNG file.</summary>
     public static void SavePicture(string path)
     {
+        // Without a window the library crashes.
+        if (!Raylib.IsWindowReady())
+            throw new InvalidOperationException("There is no window to take a picture of");
         var picture = Raylib.LoadImageFromScreen();
         Raylib.ExportImage(picture, path);
         Raylib.UnloadImage(picture);
