@@ -27,4 +27,21 @@ public sealed class TypingTests(ViewStackTests.RunningGame running) : IClassFixt
         Assert.Equal((kept, kept), (text.Content, told));
         Assert.Null(keyboard.keyboard);
     }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_line_goes_with_the_view_that_has_opened_it_and_with_its_text(bool isWholeView)
+    {
+        var view = new SceneObject("view", rect: true);
+        var text = new SceneObject("text", view.Transform, rect: true).AddComponent<Text>();
+        var keyboard = view.AddComponent<NetTouchScreenKeyboard>();
+        keyboard.OnKeyboard(text, "", 10, null);
+        var line = keyboard.keyboard;
+        Assert.True(line.Exists());
+        (isWholeView ? view : text.Object).Destroy();
+        running.Client.RunFrames(2);
+        Assert.False(line.Exists());
+        view.Destroy();
+    }
 }

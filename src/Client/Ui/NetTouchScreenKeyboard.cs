@@ -21,18 +21,29 @@ public sealed class NetTouchScreenKeyboard : Component, IFrameStep
     public void OnKeyboard(Text? text, string content, int length, Action<string>? successful)
     {
         (size, txtTitle, results) = (length, text, successful);
-        keyboard.OrNone()?.Object.Destroy();
+        Close();
         keyboard = TypingLine.Open(content);
     }
 
     public void OnFrame()
     {
-        if (keyboard is not { IsDone: true } || !txtTitle.Exists())
-            return;
-        size = Math.Min(size, keyboard.Content.Length);
-        txtTitle.Content = size < 1 ? "" : keyboard.Content[..size];
-        keyboard.Object.Destroy();
+        if (!txtTitle.Exists())
+            Close();
+        else if (keyboard is { IsDone: true })
+        {
+            size = Math.Min(size, keyboard.Content.Length);
+            txtTitle.Content = size < 1 ? "" : keyboard.Content[..size];
+            Close();
+            results?.Invoke(txtTitle.Content);
+        }
+    }
+
+    /// <summary>Nobody else would ever take the line away.</summary>
+    protected override void OnDisabled() => Close();
+
+    void Close()
+    {
+        keyboard.OrNone()?.Object.Destroy();
         keyboard = null;
-        results?.Invoke(txtTitle.Content);
     }
 }
