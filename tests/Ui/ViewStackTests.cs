@@ -71,6 +71,19 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
         Assert.EndsWith("free V1", Heard());
     }
 
+    [Fact]
+    public void A_view_that_its_script_shows_again_as_it_goes_stays_until_it_is_closed()
+    {
+        Views.Show(Id("W1"));
+        Views.Show(Id("W2"));
+        Script($"returning = {Id("W2")}");
+        Views.Hide(Id("W2"));
+        _game.Run(2.5);
+        Assert.Equal((false, true), (Views.GetViewActive(Id("W1")), Views.GetViewActive(Id("W2"))));
+        Views.Hide(Id("W2"));
+        Assert.Equal((true, false), (Views.GetViewActive(Id("W1")), Views.GetViewActive(Id("W2"))));
+    }
+
     [Theory]
     [InlineData("+", "V1<V1", true)]
     [InlineData("+-", "", false)]
@@ -194,7 +207,13 @@ public sealed class ViewStackTests : IClassFixture<ViewStackTests.RunningGame>, 
                     if id == failing then error 'this view is broken' end
                     note('#' .. id .. '<#' .. from)
                 end
-                function UIMgr:OnHide(id) note('-#' .. id) end
+                function UIMgr:OnHide(id)
+                    note('-#' .. id)
+                    if id == returning then
+                        returning = nil
+                        CS.NylUiMgr.Instance:Show(id)
+                    end
+                end
                 function UIMgr:UnloadFree(id) note('free #' .. id) end
                 """);
         }

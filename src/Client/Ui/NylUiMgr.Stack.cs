@@ -118,9 +118,10 @@ public sealed partial class NylUiMgr
         }
         int[] below = [.. lstUIs.TakeWhile(id => id != node.ID)];
         freeUIs.Add(node.ID);
-        ActiveView(node, false, node.ID);
         lstUIs.Remove(node.ID);
-        if (node.Layer == ZqUILayer.Window)
+        // Its script may show it again at once.
+        ActiveView(node, false, node.ID);
+        if (node.Layer == ZqUILayer.Window && !lstUIs.Contains(node.ID))
             Uncover(below, node);
         ChangeNodeReleaseType(node);
         if (node.releaseType == ZqUIReleaseType.HideRelease && IsCurrent(node) && !lstUIs.Contains(node.ID))
