@@ -106,6 +106,15 @@ public sealed partial class NetMobileHandler
     [ForOthers]
     public void GetIMEICode(string code) { }
 
+    [ForOthers]
+    public void onComplete(int action, object? response) { }
+
+    [ForOthers]
+    public void onError(int action, object? response) { }
+
+    [ForOthers]
+    public void FBGetAPPLinkUrl() { }
+
     internal static bool Write(string path, byte[] bytes)
     {
         try
