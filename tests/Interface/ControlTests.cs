@@ -48,14 +48,15 @@ public sealed class ControlTests : IDisposable
         _stage.Press(ControlKeys.Left);
         _stage.Press(ControlKeys.Backspace);
         _stage.Input.Clipboard = "x\r\ny\n";
+        _stage.Input.Type("-");
         _stage.Press(ControlKeys.Paste);
         _stage.Press(ControlKeys.Home);
         _stage.Press(ControlKeys.Delete);
         _stage.Type("<");
-        Assert.Equal("<x yc", field.Content);
+        Assert.Equal("<-x yc", field.Content);
         _stage.Press(ControlKeys.Escape);
         _stage.Type("no");
-        Assert.Equal("<x yc", field.Content);
+        Assert.Equal("<-x yc", field.Content);
     }
 
     [Fact]

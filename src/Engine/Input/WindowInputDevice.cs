@@ -67,24 +67,31 @@ sealed class WindowInputDevice : IInputDevice, IDisposable
             _pressed.Add((KeyboardKey)key);
         for (int letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
             _letters.Enqueue(letter);
-        bool isCommand = Array.Exists(_commandKeys, key => Raylib.IsKeyDown(key));
+        bool isCommand = Array.Exists(_commandKeys, WasHeld);
         for (int i = 0; i < _pressed.Count; i++)
         {
             isCommand |= _commandKeys.Contains(_pressed[i]);
-            if (ControlOf(_pressed[i], isCommand) is var control and not ControlKeys.None)
+            int lettersAfter = _pressed.Skip(i + 1).Count(Writes);
+            // Nothing tells when Ctrl was let go, but a key that goes down with it brings no letter.
+            if (Writes(_pressed[i]) && (!isCommand || _letters.Count > lettersAfter))
+                Type(1);
+            else if (ControlOf(_pressed[i], isCommand) is var control and not ControlKeys.None)
             {
-                TypeAllBut(_pressed.Skip(i + 1).Count(Writes));
+                Type(_letters.Count - lettersAfter);
                 _strokes.Press(control);
             }
         }
-        TypeAllBut(0);
+        Type(_letters.Count);
     }
 
-    void TypeAllBut(int last)
+    void Type(int count)
     {
-        while (_letters.Count > last)
-            _strokes.Type(char.ConvertFromUtf32(_letters.Dequeue()));
+        for (; count > 0 && _letters.TryDequeue(out int letter); count--)
+            _strokes.Type(char.ConvertFromUtf32(letter));
     }
+
+    /// <summary>When the last frame ended.</summary>
+    static bool WasHeld(KeyboardKey key) => Raylib.IsKeyDown(key) ? !Raylib.IsKeyPressed(key) : Raylib.IsKeyReleased(key);
 
     static ControlKeys ControlOf(KeyboardKey pressed, bool isCommand) => pressed switch
     {

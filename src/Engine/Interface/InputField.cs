@@ -114,9 +114,9 @@ public sealed class InputField : Control, IDraggable
             return;
         _blink = 0;
         var keys = input.Keys;
+        Insert(input.Typed);
         if ((keys & ControlKeys.Paste) != 0)
             Insert(string.Join(' ', World.Current.Input.Clipboard.Split(['\r', '\n', '\t'], StringSplitOptions.RemoveEmptyEntries)));
-        Insert(input.Typed);
         if (IsMarked && (keys & (ControlKeys.Backspace | ControlKeys.Delete)) != 0)
             Remove(0, _content.Length);
         if ((keys & ~ControlKeys.Shift) != ControlKeys.None)
