@@ -88,27 +88,20 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(["dialog clicked", "below clicked"], Only("clicked"));
     }
 
-    /// <summary>He may have missed what he meant, or something has gone or come meanwhile.</summary>
     [Fact]
-    public void A_hand_that_clicks_on_or_holds_the_button_is_soon_believed()
+    public void A_press_that_lasts_is_taken_up_by_what_has_come_but_is_no_click()
     {
         Add<Recorder>("below");
         var dialog = Add<Recorder>("dialog");
         _stage.Click(0, 0);
         dialog.Object.IsActive = false;
-        for (int i = 0; i < 6; i++)
-            _stage.Click(0, 0, pause: 0.2f);
-        Assert.InRange(Only("below clicked").Count(), 1, 2);
-
-        _stage.Click(0, 0);
-        _log.Clear();
-        dialog.Object.IsActive = true;
         _stage.World.RunFrame(0.2f);
+        _log.Clear();
         _stage.Move(0, 0, true);
-        Assert.DoesNotContain("dialog pressed", _log);
+        Assert.DoesNotContain("below pressed", _log);
         _stage.Frames(25);
         _stage.Move(0, 0, false);
-        Assert.Equal(["dialog pressed"], Only("pressed"));
+        Assert.Equal(["below pressed"], Only("pressed"));
         Assert.Empty(Only("clicked"));
     }
 
@@ -146,7 +139,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void Clicks_that_follow_too_soon_count_only_on_what_is_made_for_repetition()
+    public void A_series_of_quick_clicks_counts_once_but_on_what_is_made_for_repetition()
     {
         var counts = new Dictionary<string, int>();
         foreach (var (name, x, repeats) in new[] { ("buy", 0f, false), ("more", 200, true) })
@@ -154,11 +147,32 @@ public sealed class PointerTests : IDisposable
             var button = _stage.New<Button>(name, new Vector2(x, 0), new Vector2(100));
             button.Repeats = repeats;
             button.Clicked.Add(() => counts[name] = counts.GetValueOrDefault(name) + 1);
-            for (int i = 0; i < 3; i++)
-                _stage.Click(x + i % 2 * 15, 0, pause: 0.1f);
-            _stage.Click(x, 0);
+            for (int i = 0; i < 5; i++)
+                _stage.Click(x + i % 2 * 15, 0, pause: 0.2f);
         }
-        Assert.Equal((2, 4), (counts["buy"], counts["more"]));
+        Assert.Equal((1, 5), (counts["buy"], counts["more"]));
+    }
+
+    /// <summary>As one follows a fish, by clicks or while the button is held.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_hand_that_wanders_presses_nothing_that_has_come_meanwhile(bool holds)
+    {
+        Add<Recorder>("sea").Object.Rect!.SizeDelta = new Vector2(1000, 600);
+        var question = Add<Recorder>("question", 60);
+        question.Object.IsActive = false;
+        for (int x = 0; x < 60; x += 10)
+        {
+            if (holds)
+                _stage.Move(x, 0, true);
+            else
+                _stage.Click(x, 0, pause: 0.14f);
+        }
+        question.Object.IsActive = true;
+        _stage.Move(60, 0, false);
+        _stage.Click(60, 0, pause: 0.14f);
+        Assert.DoesNotContain("question pressed", _log);
     }
 
     [Fact]
@@ -166,8 +180,11 @@ public sealed class PointerTests : IDisposable
     {
         var (friend, line) = (_stage.New<Button>("friend", Vector2.Zero, new Vector2(100)), _stage.New<Button>("line", new Vector2(200, 0), new Vector2(100)));
         friend.Clicked.Add(line.Select);
-        _stage.Click(0, 0);
-        _stage.Click(0, 0, pause: 0.2f);
+        _stage.Click(-45, 0);
+        _stage.Click(-45, 0, pause: 0.2f);
+        Assert.Equal(line.Object, _stage.World.Pointer.Selected);
+        friend.Object.IsActive = false;
+        _stage.Click(-45, 0, pause: 0.2f);
         Assert.Equal(line.Object, _stage.World.Pointer.Selected);
     }
 

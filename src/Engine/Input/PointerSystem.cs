@@ -8,8 +8,8 @@ public sealed class PointerSystem
     /// <summary>A click that comes sooner after another one belongs to the same series.</summary>
     public const double QuickSeconds = 0.45;
 
-    /// <summary>A hand that clicks on for so long, though nothing comes of it, means what lies there now.</summary>
-    const double SeenSeconds = 1;
+    /// <summary>An impatient hand presses the same button again sooner than that, and means it once.</summary>
+    const double CalmSeconds = 0.3;
 
     readonly World _world;
     readonly PointerEvent _event = new();
@@ -26,15 +26,13 @@ public sealed class PointerSystem
     /// </summary>
     readonly HashSet<SceneObject?> _around = [];
 
-    Vector2 _seriesPlace;
-    double _lastUp = double.NegativeInfinity;
+    /// <summary>The place and end of the last click.</summary>
+    (Vector2 Place, double Time) _last = (default, double.NegativeInfinity);
 
-    /// <summary>When whoever still clicks has seen what has come.</summary>
-    double _seenAt;
+    /// <summary>What was pressed last, when, and when that counted. A button counts each press only if it is made for repetition.</summary>
+    (SceneObject? Target, double Time, double CountedAt) _pressed = (null, double.NegativeInfinity, double.NegativeInfinity);
 
-    /// <summary>What was pressed last, but for presses that came too soon after it. A button counts those only if it is made for repetition.</summary>
-    (SceneObject? Target, double Time) _counted = (null, double.NegativeInfinity);
-
+    /// <summary>The press under way came too soon after the last one on the same object.</summary>
     bool _isRepeated;
 
     double _lastEnter = double.NegativeInfinity;
@@ -126,7 +124,7 @@ public sealed class PointerSystem
         WentDown = _input.IsPointerDown && !wasDown;
         WentUp = !_input.IsPointerDown && wasDown;
         if (WentUp)
-            _lastUp = _event.Dragged == null ? _world.Time.Now : double.NegativeInfinity;
+            _last = (_input.Pointer, _event.Dragged == null ? _world.Time.Now : double.NegativeInfinity);
         if (Switches == 0)
         {
             Release(isCancelled: true);
@@ -137,14 +135,19 @@ public sealed class PointerSystem
         _event.Delta = _input.Pointer - before;
         _event.IsDown = _input.IsPointerDown;
         _event.Wheel = _input.Wheel;
-        bool begins = WentDown || _isPressed && IsWithheld && !IsQuickAfter(_lastUp);
+        // A hand that clicks quickly wanders further than a finger that is down, but not to the next button.
+        bool isQuick = IsQuickAfter(_last.Time) && IsNear(_last.Place, 3 * Slack), begins = WentDown || _isPressed && IsWithheld && !isQuick;
         if (begins)
-            (_isPressed, IsWithheld) = (true, !IsMeant());
+        {
+            if (!isQuick)
+                LookAround();
+            (_isPressed, IsWithheld) = (true, !_around.Contains(PressableAt(_event.Position)));
+        }
         _event.Target = FindTarget(_input.Pointer, asksFilters: true, out var camera);
         _event.Camera = camera;
         Hover(FindHandler<IHoverable>(_event.Target));
         if (begins && !IsWithheld)
-            Press();
+            Press(isQuick);
         else if (_isPressed)
             Drag();
         if (WentUp)
@@ -242,21 +245,21 @@ public sealed class PointerSystem
         Send<IHoverable>(next, static (handler, pointer) => handler.OnEnter(pointer));
     }
 
-    void Press()
+    void Press(bool isQuick)
     {
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
         var pressed = FindHandler<IPressable>(_event.Target);
-        _isRepeated = pressed == _counted.Target && IsQuickAfter(_counted.Time);
-        if (!_isRepeated)
-            _counted = (pressed, _world.Time.Now);
+        double now = _world.Time.Now;
+        _isRepeated = pressed == _pressed.Target && (IsSoonAfter(_pressed.CountedAt, QuickSeconds) || IsSoonAfter(_pressed.Time, CalmSeconds));
+        _pressed = (pressed, now, _isRepeated ? _pressed.CountedAt : now);
         // A press that was withheld and lasts is no click.
         _clicked = WentDown ? FindHandler<IClickable>(_event.Target) : null;
         _event.Pressed = pressed;
         _draggable = FindHandler<IDraggable>(_event.Target);
         ShowsSelection = false;
         // The first click may have led the keyboard on, such as into a field.
-        if (!_isRepeated)
+        if (!_isRepeated && !(isQuick && pressed == null))
             Select(_event.Target, byHand: true);
         Send<IDraggable>(_draggable, static (handler, pointer) => handler.OnGrip(pointer));
         Send<IPressable>(_event.Pressed, static (handler, pointer) => handler.OnPress(pointer));
@@ -265,31 +268,23 @@ public sealed class PointerSystem
             _clicked = null;
     }
 
-    /// <summary>Whether the press was meant for what it meets.</summary>
-    bool IsMeant()
+    /// <summary>A series of clicks begins here.</summary>
+    void LookAround()
     {
-        // A hand that clicks quickly wanders further than a finger that is down, but not to the next button.
-        if (IsQuickAfter(_lastUp) && IsNear(_seriesPlace, 4 * Slack) && _world.Time.Now < _seenAt)
-        {
-            if (_around.Contains(PressableAt(_event.Position)))
-                return true;
-            _seenAt = Math.Min(_seenAt, _world.Time.Now + SeenSeconds);
-            return false;
-        }
-        (_seriesPlace, _seenAt) = (_event.Position, double.PositiveInfinity);
         _around.Clear();
         for (int x = -1; x <= 1; x++)
         {
             for (int y = -1; y <= 1; y++)
                 _around.Add(PressableAt(_event.Position + new Vector2(x, y) * 3 * Slack));
         }
-        return true;
     }
 
     SceneObject? PressableAt(Vector2 pixel) => FindHandler<IPressable>(TargetAt(pixel));
 
+    bool IsQuickAfter(double last) => IsSoonAfter(last, QuickSeconds);
+
     /// <summary>What came in this frame may have come at any moment of it.</summary>
-    bool IsQuickAfter(double last) => _world.Time.Now - _world.Time.Delta < last + QuickSeconds;
+    bool IsSoonAfter(double last, double seconds) => _world.Time.Now - _world.Time.Delta < last + seconds;
 
     /// <summary>How far a finger may slip, in pixels, before it drags.</summary>
     float Slack => Math.Max(6, _world.Drawing.Device.Size.Y / 90);

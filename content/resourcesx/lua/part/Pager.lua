@@ -2,12 +2,18 @@
 local Pager = {}
 Pager.__index = Pager
 
--- turn(page) is called when the player asks for another page; Show says that it has come. He may go on before that.
+-- For so long a click goes on from the page that the last one has asked for, which may still be on its way.
+local QUICK_SECONDS = 1
+
+-- turn(page) is called when the player asks for another page; Show says that it has come.
 function Pager.New(part, turn)
-    local pager = setmetatable({ part = part }, Pager)
+    local pager = setmetatable({ part = part, asked_at = -QUICK_SECONDS }, Pager)
     local function go(step)
-        pager:Show(pager.page + step, pager.pages ~= true and pager.pages)
-        turn(pager.page)
+        local is_quick = Time.Now < pager.asked_at + QUICK_SECONDS
+        local last = type(pager.pages) == 'number' and pager.pages or pager.page + 1
+        pager.wanted = math.max(1, math.min((is_quick and pager.wanted or pager.page) + step, last))
+        pager.asked_at = Time.Now
+        turn(pager.wanted)
     end
     part:OnClick('Back', function() go(-1) end)
     part:OnClick('Next', function() go(1) end)
