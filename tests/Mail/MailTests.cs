@@ -40,12 +40,14 @@ public sealed class MailTests
             for (int i = 1; i <= 20; i++)
                 world.Feature<MailFeature>().Send(role, $"<b>{i}", "Hello");
         });
-        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 2" && Letter("Title") == "<b>20" && game.NewsOf("Bottom/Mail") == "19");
+        // The letter that he reads has moved to the next page.
+        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 2" && game.NewsOf("Bottom/Mail") == "20");
+        Assert.Equal("How to catch a fish", Letter("Title"));
         game.Click(Mail, "Panel/Pager/Next");
-        game.RunUntil(() => Letter("Title") == "How to catch a fish");
+        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "2 / 2");
         game.Click(Mail, "Panel/Letter/Open/Delete");
         game.Click(Prompt, "Panel/Buttons/Confirm");
-        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 1");
+        game.RunUntil(() => game.TextOf(Mail, "Panel/Pager/Label") == "1 / 1" && Letter("Title") == "<b>20");
         Assert.Empty(game.Errors);
 
         string Letter(string path) => game.TextOf(Mail, "Panel/Letter/Open/" + path);

@@ -1,4 +1,5 @@
-local Events, Lists, Places, Player, Views = require 'Events', require 'Lists', require 'Places', require 'part/Player', require 'Views'
+local Events, Goods, Lists, Places = require 'Events', require 'part/Goods', require 'Lists', require 'Places'
+local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 
 Views.Mail = 200031
 
@@ -32,5 +33,12 @@ for event, done in pairs { MailReadContent = { 'is_new' }, MailAcquireItems = { 
         mark()
     end)
 end
+
+-- What lies in the letters that he has opened, by their guids: when he takes it, the reply does not name it.
+local attached = {}
+
+Events.Hear('MailReadContent', function(guid, _, items) attached[guid] = Goods.Things(items, 'ItemCount') end)
+
+Events.Hear('MailAcquireItems', function(guid) Popup.Rewards(attached[guid] or {}) end)
 
 return { OnLogin = function() Player.Avatar():GetMailListPaged(0, NEWEST) end }

@@ -26,6 +26,7 @@ function MailView:OnInit()
     self:Hear('GetMailListPaged', self.OnPage)
     self:Hear('MailReadContent', self.OnContent)
     self:Hear('MailAcquireItems', self.OnTaken)
+    self:Hear('MailDelete', self.OnDeleted)
     self:Hear('NewMailRecieved', self.Renew)
 end
 
@@ -58,58 +59,63 @@ function MailView:OnPage(start, mails, total)
     local page = start // PAGE_SIZE + 1
     self.pager:SetNeeded(pages > 1, self.panel:Find('List'))
     self.list:Show(rows)
-    if page ~= self.pager.page then self.list:Reveal(1) end
+    if page ~= self.pager.page then
+        self.open = nil
+        self.list:Reveal(1)
+    end
     self.pager:Show(page, pages)
-    if not self.list.chosen then self.list:Choose(1) end
+    -- A letter that new mail has moved to the next page stays open.
+    self.open = self.list.chosen or self.open
+    if not self.open then self.list:Choose(1) end
     self:ShowLetter()
 end
 
+function MailView:Shows(guid)
+    return self.open ~= nil and self.open.guid == guid
+end
+
 function MailView:Open(mail)
-    if self.open and self.open.guid == mail.guid then return end
-    self.open = { guid = mail.guid, text = '', things = {} }
+    if self:Shows(mail.guid) then return end
+    self.open, self.text, self.things = mail, nil, {}
     self.letter:Find('Paper/Words'):SetAnchPos(0, 0)
     self:ShowLetter()
     Player.Avatar():MailReadContent(mail.guid)
 end
 
 function MailView:OnContent(guid, text, items)
-    if not self.open or self.open.guid ~= guid then return end
-    self.open.text, self.open.things, self.open.is_here = text, Goods.Things(items, 'ItemCount'), true
-    for _, mail in ipairs(self.list.rows) do mail.is_read = mail.is_read or mail.guid == guid end
+    if not self:Shows(guid) then return end
+    self.open.is_read, self.text, self.things = true, text, Goods.Things(items, 'ItemCount')
     self.list:Refresh()
     self:ShowLetter()
-end
-
-function MailView:Take()
-    self.taking = self.open
-    Player.Avatar():MailAcquireItems(self.open.guid)
 end
 
 function MailView:OnTaken(guid)
-    if self.taking and self.taking.guid == guid then Popup.Rewards(self.taking.things) end
-    for _, mail in ipairs(self.list.rows) do
-        if mail.guid == guid then mail.state = TAKEN end
-    end
-    self.taking = nil
+    if not self:Shows(guid) then return end
+    self.open.state = TAKEN
     self.list:Refresh()
     self:ShowLetter()
 end
 
+function MailView:OnDeleted(guid)
+    if self:Shows(guid) then self.open = nil end
+end
+
 function MailView:ShowLetter()
-    local mail, open, letter = self.list.chosen, self.open, self.letter
+    local mail, things, letter = self.open, self.things, self.letter
     letter:SetActive('', mail)
     self.panel:SetActive('Letter/None', not mail and #self.list.rows > 0)
     if not mail then return end
     letter:WritePlain('Title', mail.title)
     letter:Write('Time', ('Arrived %s  ·  kept for %s'):format(Words.Ago(mail.arrived), Words.TimeLeft(mail.expires - Words.Now())))
-    letter:Write('Paper/Words', open.text)
-    local shown = #open.things > MOST_SHOWN_THINGS and MOST_SHOWN_THINGS - 1 or #open.things
-    letter:Items('Attached', table.move(open.things, 1, shown, 1, {}))
-    letter:Write('More', shown < #open.things and ('and %d more'):format(#open.things - shown) or '')
+    letter:Write('Paper/Words', self.text or '')
+    local shown = #things > MOST_SHOWN_THINGS and MOST_SHOWN_THINGS - 1 or #things
+    letter:Items('Attached', table.move(things, 1, shown, 1, {}))
+    letter:Write('More', shown < #things and ('and %d more'):format(#things - shown) or '')
     letter:Find('Attached', CS.Group).Alpha = mail.state == TAKEN and 0.4 or 1
     letter:SetActive('Take', mail.state == CAN_TAKE or mail.state == TAKEN)
-    local can_take = mail.state == CAN_TAKE and open.is_here
-    letter:Button('Take', mail.state == TAKEN and 'TAKEN' or 'TAKE', can_take and function() self:Take() end)
+    letter:Button('Take', mail.state == TAKEN and 'TAKEN' or 'TAKE', mail.state == CAN_TAKE and self.text and function()
+        Player.Avatar():MailAcquireItems(mail.guid)
+    end)
     letter:Button('Delete', 'DELETE', mail.state ~= CAN_TAKE and function()
         Popup.Sure('Delete mail', 'This mail will be gone for good.', 'DELETE', function() Player.Avatar():MailDelete(mail.guid) end)
     end)
