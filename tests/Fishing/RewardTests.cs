@@ -190,6 +190,23 @@ public sealed class RewardTests
     }
 
     [Fact]
+    public void The_gold_of_a_lucky_dip_shows_at_the_gun_when_the_light_has_come_to_rest()
+    {
+        const int welfare = 52031;
+        using var table = new TableFixture();
+        table.OnServer((world, _) => Array.ForEach(world.Tables.Row<Config_DropUnit>(300001)!.DropItemList.DropItem, prize => prize.ItemId = 1001));
+        string before = GoldText;
+        Views.Show(welfare);
+        table.Game.Click(welfare, "Lucky dip");
+        table.Game.Click(welfare, "DRAW");
+        table.Game.AwaitAnswers();
+        Assert.Equal(before, GoldText);
+        table.Game.TakeRewards();
+        Assert.Equal(Money.Text(Me.GambleGold), GoldText);
+        Assert.NotEqual(before, GoldText);
+    }
+
+    [Fact]
     public void Each_special_death_takes_its_time_and_ends_with_the_award_at_the_gun()
     {
         using var table = new TableFixture();

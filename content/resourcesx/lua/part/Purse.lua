@@ -9,12 +9,19 @@ local function seen(id, amount)
     return id == unseen[1] and math.max(0, amount - unseen[2]) or amount
 end
 
+function Purse.Gold()
+    return seen(Goods.Gold, Player.Avatar().GambleGold)
+end
+
+function Purse.Gems()
+    return seen(Goods.Gems, Player.Avatar().GambleGem)
+end
+
 -- Writes both on a part that has Gold and Gems.
 function Purse.Show(part)
-    local avatar = Player.Avatar()
-    if not avatar then return end
-    part:Write('Gold/Amount', Words.Gold(seen(Goods.Gold, avatar.GambleGold)))
-    part:Write('Gems/Amount', Words.Number(seen(Goods.Gems, avatar.GambleGem)))
+    if not Player.Avatar() then return end
+    part:Write('Gold/Amount', Words.Gold(Purse.Gold()))
+    part:Write('Gems/Amount', Words.Number(Purse.Gems()))
 end
 
 -- Leaves a prize, { id, amount }, out until it is called without one.

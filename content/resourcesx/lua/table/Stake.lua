@@ -1,6 +1,6 @@
 -- What the player's shots cost and what he has to pay them with. The servers have the last word on both.
 local Config, OutOfGold, Player, Popup = require 'part/Config', require 'welfare/OutOfGold', require 'part/Player', require 'part/Popup'
-local Room, Wish, Words = require 'table/Room', require 'part/Wish', require 'part/Words'
+local Purse, Room, Wish, Words = require 'part/Purse', require 'table/Room', require 'part/Wish', require 'part/Words'
 
 local Stake = {}
 Stake.__index = Stake
@@ -80,14 +80,14 @@ function Stake:Show()
 end
 
 function Stake:ShowMoney()
-    local player = Player.Avatar()
-    if not self.seat or not player then return end
-    self.gold_text.Content = Words.Gold(player.GambleGold)
-    if player.GambleGem ~= self.gems then
-        self.gems = player.GambleGem
+    if not self.seat or not Player.Avatar() then return end
+    local gold, gems = Purse.Gold(), Purse.Gems()
+    self.gold_text.Content = Words.Gold(gold)
+    if gems ~= self.gems then
+        self.gems = gems
         self.view:Write('Actions/Gems/Amount', Words.Number(self.gems))
     end
-    local is_short = player.GambleGold < self:Cost()
+    local is_short = gold < self:Cost()
     if is_short == self.is_short then return end
     self.is_short, self.was_told = is_short, false
     self.gold_text.Color = is_short and TOO_LITTLE or GOLD

@@ -6,7 +6,7 @@
 --                           where none is chosen
 --   Update(), placing       if it needs them, and is_running while leaving it has a price
 local Player, PlayerCard, Popup = require 'part/Player', require 'friend/PlayerCard', require 'part/Popup'
-local Room, Words = require 'table/Room', require 'part/Words'
+local Purse, Room, Words = require 'part/Purse', require 'table/Room', require 'part/Words'
 
 local YardView = {}
 
@@ -110,7 +110,7 @@ function YardView:Refresh()
     local name, facts = place:Title()
     self:WritePlain('Title/Name', name)
     self:Write('Title/Facts', facts)
-    self:Write('Gold/Amount', Words.Gold(Player.Avatar().GambleGold))
+    self:Write('Gold/Amount', Words.Gold(Purse.Gold()))
     self:Write('Advice', (is_editing and place.placing or place):Advice())
     self:Find('Advice'):SetAnchPos(0, is_editing and ADVICE_OVER_TRAY or ADVICE_HEIGHT)
     self:Cells('Actions/Action', place:Actions(), function(button, action)
