@@ -225,6 +225,27 @@ public sealed class GoalScreenTests
     }
 
     [Fact]
+    public void The_treasure_pot_calls_for_the_player_when_it_is_full()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.Open("Right/Rewards", Welfare);
+        game.Click(Welfare, "Milestones");
+        Stake(50_100, "501 / 5,000");
+        Assert.False(Part(Welfare, "Panel/Tabs/Milestones/Mark").Object.IsActive);
+        Assert.True(Find(Welfare, "CLAIM", "Treasure pot")!.GetComponent<Button>()!.Interactable);
+        Stake(450_000, "5,000 / 5,000");
+        Assert.True(Part(Welfare, "Panel/Tabs/Milestones/Mark").Object.IsActive);
+
+        void Stake(long gold, string saved)
+        {
+            game.OnServer((world, role) => world.Report(role, new Deed(DeedKind.Shot, gold)));
+            Self.GetWelfareData();
+            game.Await(Welfare, saved);
+        }
+    }
+
+    [Fact]
     public void Midnight_renews_the_marks_of_the_lobby()
     {
         using var game = new ClientFixture(server: new() { StoppedAt = DateTimeOffset.UnixEpoch.AddYears(56).AddHours(12) });

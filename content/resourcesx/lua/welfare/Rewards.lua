@@ -1,6 +1,7 @@
 -- The record of the player's rewards, and the offers that come of it.
 local Forms, Goods, Offer = require 'welfare/Forms', require 'part/Goods', require 'task/Offer'
-local Config, Player, Popup, Words = require 'part/Config', require 'part/Player', require 'part/Popup', require 'part/Words'
+local Config, Lists, Player = require 'part/Config', require 'Lists', require 'part/Player'
+local Popup, Words = require 'part/Popup', require 'part/Words'
 
 local Rewards = {
     -- A copy of the last record, if one has come.
@@ -154,15 +155,18 @@ function Rewards.Gifts()
 end
 
 local function pot_offer(pot)
-    local step = Config.Rows(CS.Config_TreasurePot)[pot.CountToday + 1]
+    local steps, level = Config.Rows(CS.Config_TreasurePot), Player.Avatar().VipLv
+    local step = steps[pot.CountToday + 1]
     local offer = { title = 'Treasure pot', icon = 'UI/Welfare/pot', note = 'Come back tomorrow.', is_done = not step }
     if not step then return offer end
-    local is_allowed = Player.Avatar().VipLv >= step.NeedVipLv
-    offer.note = is_allowed and ('%d%% of your stakes is put aside, up to %s. With luck it pays twice.'):format(step.StorePercent, Words.Gold(step.RewardMax))
+    local is_allowed, times = level >= step.NeedVipLv, Lists.Count(steps, function(row) return level >= row.NeedVipLv end)
+    local often = times == 1 and 'once' or times .. ' times'
+    offer.note = is_allowed and ('%d%% of your stakes is put aside. It opens %s a day, and with luck pays twice.'):format(step.StorePercent, often)
         or ('Another opening today takes VIP %d.'):format(step.NeedVipLv)
-    offer.done, offer.total, offer.is_gold = pot.GoldSaved, step.RewardMin, true
+    offer.done, offer.total, offer.is_gold = pot.GoldSaved, step.RewardMax, true
     offer.things, offer.label = { { Goods.Gold, Words.ShortGold(pot.GoldSaved) } }, 'CLAIM'
-    offer.claim = claim(is_allowed and pot.GoldSaved >= step.RewardMin, 'TreasurePot')
+    -- It can be opened sooner, but no mark calls for that before it is full.
+    offer[pot.Full and 'claim' or 'press'] = claim(is_allowed and pot.GoldSaved >= step.RewardMin, 'TreasurePot')
     return offer
 end
 
