@@ -93,6 +93,7 @@ public sealed class TeamScreenTests : IDisposable
         _game.RunUntil(() => Own.BidItems.Count > 1);
         _game.Click(Window, "BID 2,000");
         _game.RunUntil(() => Own.BidItems[0].IsSold);
+        _game.Await(Tip, "for 2,000 gold. All who won it share that.");
         _game.Click(Rewards, "Panel/Confirm");
         _game.Click(Notice, "Panel/Yes");
         Pass(4, () => Own.BidItems[1].FinalOwner != 0);

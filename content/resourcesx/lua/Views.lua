@@ -22,4 +22,8 @@ function Views.Open(id, ...)
     CS.NylUiMgr.Instance:Show(id, table.unpack(arguments, 1, arguments.n))
 end
 
+function Views.IsOpen(id)
+    return CS.NylUiMgr.Instance:GetViewActive(id)
+end
+
 return Views

@@ -16,7 +16,7 @@ end
 local function ask_name(item)
     Popup.Text({ title = 'Give to', message = 'Who is to have it?', hint = 'Name or player number', button = 'NEXT', limit = 24 }, function(key)
         PlayerCard.Find(key, function(found)
-            if CS.NylUiMgr.Instance:GetViewActive(Views.Bag) then confirm(item, found.Guid, found.Nick) end
+            if Views.IsOpen(Views.Bag) then confirm(item, found.Guid, found.Nick) end
         end)
     end)
 end

@@ -24,8 +24,6 @@ local known = { lots = {} }
 
 local function has_no_team() return not Team.Own() end
 
-local function is_open(view) return CS.NylUiMgr.Instance:GetViewActive(view) end
-
 local function on_change()
     local team, is_captain = Team.Own()
     Places.SetNews('Team', Team.News())
@@ -85,7 +83,11 @@ Events.Hear('CustomBidChange', function(desk)
     for _, item in ipairs(desk.BidItems) do
         local was_bidding = known.lots[item.ItemGuid]
         known.lots[item.ItemGuid] = item.IsBiding
-        if was_bidding and item.IsSold and Player.Is(item.FinalOwner) then won[#won + 1] = { item.ItemId, item.ItemCount } end
+        if was_bidding and item.IsSold then
+            Popup.News(('<color=#5ce08a>Loot sold:</color> %s for %s gold. All who won it share that.'):format(
+                Goods.Of(item.ItemId).title, Words.Gold(item.FinalPrice)))
+            if Player.Is(item.FinalOwner) then won[#won + 1] = { item.ItemId, item.ItemCount } end
+        end
         if item.IsBiding and not was_bidding then opened = item end
     end
     Popup.Rewards(won, 'Your bid has won')
@@ -93,7 +95,7 @@ Events.Hear('CustomBidChange', function(desk)
     Notices.Add {
         icon = ICON, kind = 'loot', text = Goods.Of(opened.ItemId).title .. ' is up for bids in your gold group.', yes = 'BID',
         accept = function() Views.Open(Views.BidDesk) end,
-        is_stale = function() return is_open(Views.BidDesk) or not Bids.Current(desk.BidItems) end,
+        is_stale = function() return Views.IsOpen(Views.BidDesk) or not Bids.Current(desk.BidItems) end,
     }
 end)
 

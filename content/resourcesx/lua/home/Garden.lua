@@ -53,7 +53,7 @@ end
 function Garden:AskForHome()
     self.asked_at = Time.Real
     -- The answer would take the place of the home that an open door shows.
-    if self.is_own or not CS.NylUiMgr.Instance:GetViewActive(Views.HomeDoor) then gate:GetHomeBaseInfo(self.owner) end
+    if self.is_own or not Views.IsOpen(Views.HomeDoor) then gate:GetHomeBaseInfo(self.owner) end
 end
 
 -- Looking at a third home does not make this one unknown.

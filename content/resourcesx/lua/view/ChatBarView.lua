@@ -33,8 +33,7 @@ end
 
 -- One bubble for each seat, over a near gun and under a far one.
 function ChatBarView:ShowBubble(line)
-    local views = CS.NylUiMgr.Instance
-    local seat = views:GetViewActive(Views.Table) and Seats.Of(line.sender)
+    local seat = Views.IsOpen(Views.Table) and Seats.Of(line.sender)
     if not seat then return end
     local bubble = self.bubbles[seat] or self:Copy('Bubble', 'Bubble' .. seat)
     local words, group, root, is_near = bubble:Find('Words', CS.EmojiText), bubble:Find('', CS.Group), bubble.root, seat <= 2
@@ -42,7 +41,7 @@ function ChatBarView:ShowBubble(line)
     local size = words.PreferredSize
     root:SetSize(math.max(78, size.X + 48), size.Y + 34)
     root:SetAnchPivot(0.5, is_near and 0 or 1)
-    root.Position = views:GetViewTransform(Views.Table):Find('Table/Seat' .. seat .. '/Battery').Position
+    root.Position = CS.NylUiMgr.Instance:GetViewTransform(Views.Table):Find('Table/Seat' .. seat .. '/Battery').Position
     root.AnchoredPosition = root.AnchoredPosition + CS.Vector2(0, is_near and GUN_LENGTH or -GUN_LENGTH)
     bubble:SetActive('Down', is_near)
     bubble:SetActive('Up', not is_near)
