@@ -39,6 +39,37 @@ public sealed class PressTests
     }
 
     [Fact]
+    public void What_comes_of_a_press_is_told_though_its_window_has_been_closed()
+    {
+        const int welfare = 52031, form = 304031;
+        using var game = new ClientFixture();
+        var line = game.LayLine();
+        game.EnterLobby();
+        line.Delay = TimeSpan.FromSeconds(0.1);
+        game.Open("Bottom/Mail", Mail);
+        game.Await(Mail, "Good to have you");
+        PressAndClose(Mail, "TAKE");
+        game.TakeRewards();
+
+        game.Open("Right/Rewards", welfare);
+        game.Click(welfare, "Friends");
+        game.Click(welfare, "ENTER", "Gift code");
+        game.Type(form, "Panel/Fields/Field1", "NOPE");
+        PressAndClose(form, "REDEEM");
+        game.Await(Tip, "This gift code is not valid.");
+
+        game.Click(welfare, "Lucky dip");
+        PressAndClose(welfare, "DRAW");
+        game.TakeRewards();
+
+        void PressAndClose(int view, string button)
+        {
+            game.Click(view, button);
+            Views.Hide(view);
+        }
+    }
+
+    [Fact]
     public void An_impatient_hand_pays_once_over_a_slow_line()
     {
         using var game = new ClientFixture();

@@ -1,4 +1,4 @@
-local Events, Goods, OutOfGold = require 'Events', require 'part/Goods', require 'welfare/OutOfGold'
+local Events, Forms, Goods, OutOfGold = require 'Events', require 'welfare/Forms', require 'part/Goods', require 'welfare/OutOfGold'
 local Places, Player, Popup = require 'Places', require 'part/Player', require 'part/Popup'
 local Rewards, Views, Words = require 'welfare/Rewards', require 'Views', require 'part/Words'
 
@@ -19,9 +19,28 @@ end)
 
 Events.Hear('GetWelfareReward', function(_, items) Popup.Rewards(Goods.Things(items)) end)
 
+-- The prizes of the lucky dip, by the index that the reply names.
+local prizes = {}
+
+Events.Hear('FetchDailyLuckyDipInfo', function(list)
+    for _, prize in ipairs(list) do prizes[prize.Index] = { prize.ItemId, prize.ItemNum } end
+end)
+
+-- The open window tells it by itself, once its light has come to rest.
+Events.Hear('DailyLuckyDip', function(index)
+    if not Views.IsOpen(Views.Rewards) then Popup.Rewards({ prizes[index] }, 'Lucky you') end
+end)
+
+-- An open form says by itself why it was refused.
+for _, event in ipairs(Forms.ANSWERS) do
+    Events.Hear(event, function(ret)
+        if not Views.IsOpen(Views.Form) then Popup.Refused(ret) end
+    end)
+end
+
 -- A table says so itself, with the first shot that he cannot pay.
 Events.Hear('NotifyBankruptcy', function(is_bankrupt)
-    if is_bankrupt and not CS.NylUiMgr.Instance:GetViewActive(Views.Table) then OutOfGold.Tell() end
+    if is_bankrupt and not Views.IsOpen(Views.Table) then OutOfGold.Tell() end
 end)
 
 return {

@@ -66,6 +66,15 @@ end)
 
 for_each('TitleExpired', CS.Config_Title, function(row) Popup.News(('Your title %s has run out.'):format(row.Name)) end)
 
+for event, tip in pairs { EquipTitleSucceed = 'Others now see this title on your card.', UnEquipTitleSucceed = 'You wear no title now.' } do
+    Events.Hear(event, function() Popup.Tip(tip) end)
+end
+
+Events.Hear('ElementWakeUp', function(element, skill)
+    local row = element and skill and CS.Config_Element.GetData(element.Uid)
+    if row then Popup.Tip(row.SkillName .. ' is yours!') end
+end)
+
 Events.Hear('ActivityChange', Soon(function() Places.SetNews('Events', Activities.Waiting()) end))
 
 -- What earns activity points, or opens a chest, without a change of scene.

@@ -33,6 +33,18 @@ function Home.Guardian(scene)
     return row and (Home.QUALITIES[scene.FinalUnitQlty] or '') .. ' ' .. row.Name or 'No guardian'
 end
 
+-- What units drawn by chance have brought.
+function Home.Drawn(gains)
+    local names = {}
+    for _, gain in ipairs(gains) do
+        local row = CS.Config_CustomUnit.GetData(gain.UnitId)
+        local name = row and row.Name or 'a unit'
+        names[#names + 1] = not gain.AddByChip and '<color=#5ce08a>' .. name .. ' (new)</color>'
+            or gain.CommonChipAdd > 0 and gain.CommonChipAdd .. ' common chips' or name .. ' chips'
+    end
+    return 'Drawn: ' .. table.concat(names, ', ')
+end
+
 -- ui/home/card, for a row with a name and a template.
 function Home.Card(card, row, note, is_chosen, call)
     card:Find('Figure', CS.Figurine):Show(row.Template)

@@ -12,16 +12,7 @@ function UnitsPage.New(view, page)
     local self = setmetatable({ page = page }, UnitsPage)
     self.shelf = Shelf.New(page, 362000, function(row) return self:Describe(row) end)
     page:Write('Draw/Drawn', 'A unit that you have already turns into its chips. Hunts that you finish bring common chips.')
-    view:Hear('RandUnitItemResp', function(_, gains)
-        local names = {}
-        for _, gain in ipairs(gains) do
-            local row = CS.Config_CustomUnit.GetData(gain.UnitId)
-            local name = row and row.Name or 'a unit'
-            names[#names + 1] = not gain.AddByChip and '<color=#5ce08a>' .. name .. ' (new)</color>'
-                or gain.CommonChipAdd > 0 and gain.CommonChipAdd .. ' common chips' or name .. ' chips'
-        end
-        page:Write('Draw/Drawn', 'Drawn: ' .. table.concat(names, ', '))
-    end)
+    view:Hear('RandUnitItemResp', function(_, gains) page:Write('Draw/Drawn', Home.Drawn(gains)) end)
     return self
 end
 

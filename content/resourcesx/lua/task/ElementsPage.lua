@@ -15,12 +15,11 @@ function ElementsPage.New(view, part)
         page.list:Show(Config.Rows(CS.Config_Element))
     end)
     for _, event in ipairs { 'ElementUnlock', 'ElementUpdate', 'ElementWakeUp' } do
-        view:Hear(event, function(_, element, skill)
+        view:Hear(event, function(_, element)
             local row = element and CS.Config_Element.GetData(element.Uid)
             if not row then return end
             page.owned[row.UID] = element:Clone()
             page.list:Refresh()
-            if skill then Popup.Tip(row.SkillName .. ' is yours!') end
         end)
     end
     return page

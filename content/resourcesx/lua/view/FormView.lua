@@ -1,6 +1,6 @@
 -- It comes with { title, message, fields (their hints), button, send(...), answer (the event that brings the result) }, and may have is_number,
 -- is_secret and needed: so many fields must be filled in, else all.
-local Window, Words = require 'part/Window', require 'part/Words'
+local Forms, Window, Words = require 'welfare/Forms', require 'part/Window', require 'part/Words'
 
 local FormView = {}
 
@@ -8,7 +8,7 @@ local HEIGHT, LINE = 400, 108
 
 function FormView:OnInit()
     self.panel, self.fields = Window.New(self), {}
-    for _, event in ipairs { 'WelfareCdKeyReward', 'BindIntroducer', 'WelfareBindingMobile', 'RealIdentityAuth', 'BindOpenAccount' } do
+    for _, event in ipairs(Forms.ANSWERS) do
         self:Hear(event, function(_, ret)
             if self.is_sent and event == self.form.answer then self:OnAnswer(ret) end
         end)

@@ -1,4 +1,4 @@
-local Home, Popup, Window = require 'home/Home', require 'part/Popup', require 'part/Window'
+local Home, Window = require 'home/Home', require 'part/Window'
 
 local HomeView = {}
 
@@ -8,11 +8,6 @@ local CHANGES = {
     'EventEnterCustomCount',
 }
 
-local TIPS = {
-    HomeFastBuyFurniture = 'It lies in the store of your home.', LevelUp = 'Your home has reached the next level!', BuyHouse = 'This house is yours now.',
-    ChangeToTitleDeed = 'The title deed is in your bag.', BuyUnitItemResp = 'The unit has been upgraded.',
-}
-
 function HomeView:OnInit()
     self.panel = Window.New(self, 'Home', { money = true })
     self.tabs = Window.Pages(self, {
@@ -20,7 +15,6 @@ function HomeView:OnInit()
         { 'Town', 'home/TownPage' }, { 'Hunts', 'home/HuntsPage' }, { 'My Scenes', 'home/ScenesPage' }, { 'Units', 'home/UnitsPage' },
     })
     for _, event in ipairs(CHANGES) do self:Hear(event, self.Refresh) end
-    for event, tip in pairs(TIPS) do self:Hear(event, function() Popup.Tip(tip) end) end
 end
 
 function HomeView:OnShow(tab)

@@ -150,7 +150,6 @@ function SafeView:OnPassword(ret)
     local first = self.first_password
     self.first_password = nil
     if self:Refused(ret, 'Password') then return end
-    Popup.Tip('Your safe has its new password.')
     if first then
         self:Become('locked')
         Player.Avatar():OnWarehouseAuth(first)
@@ -191,10 +190,9 @@ function SafeView:ShowButtons()
     self.panel:Button('Transfer/Confirm', 'SEND', self.kept > 0 and function() self:FindReceiver() end)
 end
 
-function SafeView:OnMoved(ret, amount, kept)
-    if self:Refused(ret) then return end
-    Popup.Tip(gold(amount) .. (kept > self.kept and ' went into your safe.' or ' went into your purse.'))
-    self:ShowGold(kept)
+function SafeView:OnMoved(ret, _, kept)
+    if ret <= 0 then return self:ShowGold(kept) end
+    if ret == LOCKED then self:Become('locked') end
 end
 
 function SafeView:FindReceiver()

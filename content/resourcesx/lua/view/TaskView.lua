@@ -23,8 +23,6 @@ function TaskView:OnInit()
     for _, event in ipairs { 'AchievementFinished', 'TitleFinished', 'TitleExpired', 'TitleIdSync' } do self:Hear(event, self.Renew) end
     self:Hear('GetAchievementList', self.ShowAchievements)
     self:Hear('GetTitleList', self.ShowTitles)
-    self:Hear('EquipTitleSucceed', function() Popup.Tip('Others now see this title on your card.') end)
-    self:Hear('UnEquipTitleSucceed', function() Popup.Tip('You wear no title now.') end)
 end
 
 function TaskView:OnShow()

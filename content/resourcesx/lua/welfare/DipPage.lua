@@ -58,9 +58,9 @@ function DipPage:OnPrizes(prizes)
 end
 
 function DipPage:Show()
-    local can_draw = Rewards.data and Rewards.CanDraw() and #self.prizes > 0
+    local can_draw = Rewards.data and Rewards.CanDraw()
     local label = (can_draw or self.won) and 'DRAW' or 'TOMORROW'
-    self.part:Button('Board/Draw', label, can_draw and function() Player.Avatar():OnDailyLuckyDip() end)
+    self.part:Button('Board/Draw', label, can_draw and #self.prizes > 0 and function() Player.Avatar():OnDailyLuckyDip() end)
 end
 
 function DipPage:OnDrawn(index)

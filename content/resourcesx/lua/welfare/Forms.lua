@@ -2,6 +2,8 @@
 local Events, Player, Popup, Views = require 'Events', require 'part/Player', require 'part/Popup', require 'Views'
 
 local Forms = {
+    -- The events that bring the results.
+    ANSWERS = { 'WelfareCdKeyReward', 'BindIntroducer', 'WelfareBindingMobile', 'RealIdentityAuth', 'BindOpenAccount' },
     -- Another platform's account has been bound since the login.
     has_account = false,
 }
