@@ -265,20 +265,45 @@ public sealed class AdventurePlayTests : IDisposable
     {
         _game.EnterLobby();
         SetOut();
-        _game.OnServer((world, role) => world.Feature<Battles>().HeroOf(role)!.Battle.Add(Crab, new(5, 0), 0));
-        Play(() => NylFactoryMgr.monsterComponents is [{ isRest: true }]);
-        var crab = (Avatar)Gate.Instance.FindEntity(NylFactoryMgr.monsterComponents[0].NetId)!;
-        var left = new Q7GameMessage.PbAttrInfo { MaxHp = 100, Hp = life };
+        var crab = MeetCrab();
         if (isLifeFirst)
-            TellLife();
-        crab.Receive(MsgId.CcRecvDamage,
-            new Q7GameMessage.MakeDamageResp { Attacker = Self.Guid, Damage = 60, AtkRetType = (int)Q7GameMessage.ZqAtkRetType.Hit });
+            TellLife(crab, life);
+        Strike(crab, Self.Guid);
         if (!isLifeFirst)
-            TellLife();
+            TellLife(crab, life);
         _game.RunFrame();
         Assert.Equal(kills, Scene.Kills);
+    }
 
-        void TellLife() => crab.Receive(MsgId.CcCharacterAttrSync, new Q7GameMessage.CC_CharacterAttrSync { AttrInfo = left, AttrBaseInfo = left });
+    [Fact]
+    public void What_leaves_alive_or_falls_to_another_player_is_no_kill()
+    {
+        _game.EnterLobby();
+        SetOut();
+        var crab = MeetCrab();
+        Strike(crab, Self.Guid);
+        Gate.Instance.Receive(MsgId.CcPshOnPlayerLeaveWorld, new Q7GameMessage.CharacterLeave { Guid = crab.ID });
+        Play(() => Scene.Monsters == 0);
+        crab = MeetCrab();
+        Strike(crab, Self.Guid);
+        TellLife(crab, 0);
+        _game.RunFrame();
+        Strike(crab, 5);
+        _game.RunFrame();
+        Assert.Equal(0, Scene.Kills);
+    }
+
+    [Fact]
+    public void The_camera_finds_back_from_a_place_that_is_no_number()
+    {
+        _game.EnterLobby();
+        SetOut();
+        foreach (float x in (float[])[float.NaN, 2])
+        {
+            Self.Receive(MsgId.CcPshOnUpdatePosDir, new Q7GameMessage.CC_UpdatePostionSync { Postion = Stage.At(x, 0) });
+            _game.Run(0.5);
+        }
+        Assert.True(float.IsFinite(NylCamController.Instance!.Transform.Position.X));
     }
 
     [Fact]
@@ -286,7 +311,7 @@ public sealed class AdventurePlayTests : IDisposable
     {
         _game.EnterLobby();
         SetOut();
-        foreach (var (guid, item) in (List<(long, int)>)[(1, 1001), (2, 1002)])
+        foreach (var (guid, item) in (List<(long, int)>)[(1, 1001), (2, 1002), (3, 1001)])
         {
             Gate.Instance.Receive(MsgId.CcDropItemSync, new Q7GameMessage.CC_DropItemSync
             {
@@ -302,6 +327,8 @@ public sealed class AdventurePlayTests : IDisposable
         Assert.Equal("You got it.", _game.TextOf(Hud, "Dice/Throws"));
         _game.RunUntil(() => _game.TextOf(Hud, "Dice/Throws") == "Somebody won with 70.");
         Assert.NotEqual(first, _game.TextOf(Hud, "Dice/Name"));
+        Gate.Instance.Receive(MsgId.CcDropItemDisappear, new Q7GameMessage.CC_DropItemDisappear { ItemGuid = 3 });
+        _game.RunUntil(() => _game.TextOf(Hud, "Dice/Throws") == "Nobody got it.");
         _game.RunUntil(() => !IsShown(Hud, "Dice"));
     }
 
@@ -342,6 +369,22 @@ public sealed class AdventurePlayTests : IDisposable
     }
 
     static bool IsShown(int view, string path) => NylUiMgr.Instance.GetViewTransform(view)!.Find(path)!.Object.IsActive;
+
+    static void Strike(Avatar monster, long attacker) => monster.Receive(MsgId.CcRecvDamage,
+        new Q7GameMessage.MakeDamageResp { Attacker = attacker, Damage = 60, AtkRetType = (int)Q7GameMessage.ZqAtkRetType.Hit });
+
+    static void TellLife(Avatar monster, int life)
+    {
+        var left = new Q7GameMessage.PbAttrInfo { MaxHp = 100, Hp = life };
+        monster.Receive(MsgId.CcCharacterAttrSync, new Q7GameMessage.CC_CharacterAttrSync { AttrInfo = left, AttrBaseInfo = left });
+    }
+
+    Avatar MeetCrab()
+    {
+        _game.OnServer((world, role) => world.Feature<Battles>().HeroOf(role)!.Battle.Add(Crab, new(5, 0), 0));
+        Play(() => NylFactoryMgr.monsterComponents is [{ isRest: true }]);
+        return (Avatar)Gate.Instance.FindEntity(NylFactoryMgr.monsterComponents[0].NetId)!;
+    }
 
     /// <summary>Another player, who has gone ahead and called the first wave.</summary>
     RawClient MeetFirstWave()

@@ -18,6 +18,7 @@ end
 
 local function name_of(guid)
     if Player.Is(guid) then return 'You' end
+    if guid == 0 then return 'Nobody' end
     local avatar = CS.Gate.Instance:FindEntity(guid)
     return avatar and Words.Plain(avatar.Nickname, 14) or 'Somebody'
 end

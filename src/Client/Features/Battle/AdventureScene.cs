@@ -11,8 +11,8 @@ public sealed class AdventureScene : NylBattleScene
     /// <summary>What is further to the right in the window counts as out of sight.</summary>
     const float Sight = 0.95f;
 
-    /// <summary>Those to whom the last blow was the player's. The life that is left comes in a message of its own, before it or after.</summary>
-    readonly HashSet<NylUnit> struck = [];
+    /// <summary>Those to whom the last blow was the player's, and who of them has died. The life that is left is told before the blow, or after it.</summary>
+    readonly HashSet<(NylUnit Unit, int Life)> struck = [], killed = [];
 
     Sparring? sparring;
 
@@ -32,7 +32,7 @@ public sealed class AdventureScene : NylBattleScene
     public bool IsCounted { get; private set; }
 
     /// <summary>How many the player has brought down.</summary>
-    public int Kills { get; private set; }
+    public int Kills => killed.Count;
 
     public int Monsters => NylFactoryMgr.monsterComponents.Count;
 
@@ -90,7 +90,7 @@ public sealed class AdventureScene : NylBattleScene
         if (IsEnter)
             sparring?.Step();
         base.Update();
-        Kills += struck.RemoveWhere(static unit => !unit.IsAlive);
+        killed.UnionWith(struck.Where(static foe => foe.Unit.Lasts(foe.Life) && !foe.Unit.IsAlive));
         if (hadMonsters != (hadMonsters = Monsters > 0) && !hadMonsters)
             AskForWaves();
     }
@@ -107,10 +107,11 @@ public sealed class AdventureScene : NylBattleScene
 
     public void OnBlow(NylUnit unit, bool isOwn)
     {
+        var foe = (unit, unit.Life);
         if (isOwn)
-            struck.Add(unit);
-        else
-            struck.Remove(unit);
+            struck.Add(foe);
+        else if (struck.Remove(foe))
+            killed.Remove(foe);
     }
 
     /// <summary>In a game without servers: the captain gets up again.</summary>

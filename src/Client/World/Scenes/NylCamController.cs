@@ -101,6 +101,9 @@ public sealed class NylCamController : Component
             LookBack();
         var hidden = Vector3.UnitX * Math.Max(0, mCam.OrthographicSize * UsualShape - HalfWidth);
         var goal = Vector3.Clamp(shown ?? Master.NetPosition, FollowFrom - hidden, FollowTo + hidden) + RelativeDir;
+        // From a place that is no number it would never come back.
+        if (!float.IsFinite(goal.LengthSquared()))
+            return;
         // While the player enters nobody sees it jump.
         Transform.Position = CurPos = Vector3.Lerp(Transform.Position, goal, mCam.Enabled ? 1 - MathF.Exp(-PosChaseSpeed * World.Current.Time.Delta) : 1);
     }
