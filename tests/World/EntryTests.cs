@@ -189,6 +189,37 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void The_loading_screen_comes_back_after_a_scene_that_could_not_be_loaded()
+    {
+        const int unknown = 77;
+        EnterLobby();
+        Config_Scene.SetData(Mirror, new Config_Scene { UID = Mirror, SceneType = ZqSceneType.MirrorScene, OriginSceneUid = unknown });
+        Gate.Instance.Receive(MsgId.CbPshEnterRoomResult, new BC_ClientEnterRoomResultPsh { SceneId = Mirror });
+        _client.RunUntil(() => !LoadingScreen.Object.IsActive);
+        EnterTable();
+        Assert.True(LoadingScreen.Object.IsActive);
+    }
+
+    [Fact]
+    public void A_game_that_begins_anew_leaves_neither_launcher_nor_loading_screen_behind()
+    {
+        EnterLobby();
+        Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
+        _client.RunUntil(() => Core.SceneMgr.currentScene is NylBattleScene);
+        for (int i = 0; i < 2; i++)
+        {
+            var old = Core;
+            old.ExplorerMgr.OnResetConfig();
+            _client.RunUntil(() => NylGameCore.Instance.Exists() && Core != old);
+        }
+        _client.RunToLogin();
+        Assert.Single(_client.World.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsBelow<NylRegistered>()));
+        EnterLobby();
+        NylEventTrigger.Diepatch(EventTriggerType.ExitToInternet);
+        Assert.True(Core.SceneMgr.IsLoadOver);
+    }
+
+    [Fact]
     public async Task A_connection_lost_on_the_way_leaves_the_loading_screen_and_the_way_back_leads_to_the_login()
     {
         EnterLobby();

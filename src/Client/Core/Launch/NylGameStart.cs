@@ -46,6 +46,8 @@ public sealed class NylGameStart : ResourceUpdate
         StartRoutine(Run());
     }
 
+    protected override void OnDestroyed() => NylEventTrigger.RemoveEvent(EventTriggerType.GameDependencies, EnterChoseScene);
+
     public void OnWindowTips()
     {
         if (Error_Data == null || !NodeGroup.Exists())

@@ -106,6 +106,8 @@ public sealed class NylUIEnterWorldController : Component
     [ForOthers]
     public void OnEnterSence() => Bar = 0.3f;
 
+    protected override void OnDestroyed() => NylEventTrigger.RemoveEvent(EventTriggerType.ExitToInternet, OnExitToInternet);
+
     void ListenForLoss() => NylEventTrigger.AddListener(EventTriggerType.ExitToInternet, OnExitToInternet);
 
     /// <summary>Covers the interface. What comes next begins when the picture is there, or cannot be had.</summary>
@@ -116,6 +118,8 @@ public sealed class NylUIEnterWorldController : Component
         NylEventTrigger.RemoveEvent(EventTriggerType.ExitToInternet, OnExitToInternet);
         if (m_CanvasGroup.Exists())
             m_CanvasGroup.IsTouchable = true;
+        // A scene that could not be loaded has taken it away.
+        Object.IsActive = true;
         curPath = path;
         int number = ++pictures;
         // It must outlive the scene that is left, so it is released by hand.
