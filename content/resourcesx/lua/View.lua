@@ -123,6 +123,14 @@ function View:OnClick(path, call)
     Part.OnClick(self, path, call and function() call(self) end)
 end
 
+-- Leaves the scene by the button "Leave", or by Escape, unless that was meant for a window that has just closed. The key may do something else.
+function View:OnLeave(call, by_key)
+    self:OnClick('Leave', call)
+    self:OnClick('Leave/ByKey', function()
+        if not View.HasJustChanged() then (by_key or call)(self) end
+    end)
+end
+
 -- The entries of one of the game's lists, from this one on.
 local function spread(list, from, count)
     if from < count then return list[from], spread(list, from + 1, count) end

@@ -15,7 +15,7 @@ local DRAW = { 'A draw', ' is neither won nor lost.' }
 function BattleView:OnInit()
     self.drops, self.match = Drops.New(self), Match.New(self)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
-    self:OnClick('Leave', function()
+    self:OnLeave(function()
         local question = self:QuestionAtLeaving()
         if question then Popup.Sure('Leave', question, 'LEAVE', Fight.Leave) else Fight.Leave() end
     end)

@@ -33,12 +33,9 @@ function TableView:OnInit()
     }
     Seats.Watch(self, function(seat) self:OnSeated(seat) end)
 
-    self:OnClick('Leave', function()
+    self:OnLeave(function()
         if Activities.is_in_trial then self:AskToLeave() else self:Leave() end
-    end)
-    self:OnClick('Leave/ByKey', function()
-        if not self.HasJustChanged() then self:AskToLeave() end
-    end)
+    end, self.AskToLeave)
     self:OnClick('Settings', function() Views.Open(Views.Settings) end)
     self:OnClick('Actions/Guns', function() Views.Open(Views.Guns) end)
     self:Listen(Event.BossIncoming, self.Warn)

@@ -21,10 +21,7 @@ local CARD_HEIGHT, BUTTONS_HEIGHT = 104, 76
 local function me() return CS.Bearing.Find(CS.Gate.Instance.PlayerEntityID) end
 
 function YardView:OnInit()
-    self:OnClick('Leave', self.Back)
-    self:OnClick('Leave/ByKey', function()
-        if not self.HasJustChanged() then self:Back() end
-    end)
+    self:OnLeave(self.Back)
 end
 
 -- One step at a time: the piece in the hand, then the arranging of a home, then the plot.
