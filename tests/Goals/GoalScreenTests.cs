@@ -93,6 +93,8 @@ public sealed class GoalScreenTests
         game.Click(Events, "Infinite trial");
         game.Click(Events, "ENTER");
         game.Await(TaskButton, "Trial 1: 0 / 10 fish");
+        game.AwaitAnswers();
+        game.RunFrames(2);
         game.OnServer((world, role) => world.Report(role, new Deed(DeedKind.Catch)));
         NylEventTrigger.Diepatch(EventTriggerType.FishingSuccessful);
         game.Await(TaskButton, "Trial 1: 1 / 10 fish");

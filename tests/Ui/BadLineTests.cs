@@ -34,15 +34,16 @@ public sealed class BadLineTests : IDisposable
 
     [Theory]
     [InlineData(Lobby, "Rooms/Room1")]
-    [InlineData(Events, "ENTER")]
+    [InlineData(Events, "ENTER", "Infinite trial")]
     [InlineData(Home, "GO HOME")]
-    public void A_place_that_takes_its_time_is_waited_for_visibly(int view, string button)
+    [InlineData(Home, "PLAY", "Hunts")]
+    public void A_place_that_takes_its_time_is_waited_for_visibly(int view, string button, string? tab = null)
     {
         _game.EnterLobby();
         ZqNetWork.Gate.Instance.DoBuyNewHome();
         Views.Show(view);
-        if (view == Events)
-            _game.Click(view, "Infinite trial");
+        if (tab != null)
+            _game.Click(view, tab);
         _game.RunUntil(() => Find(view, button) != null);
         _game.AwaitAnswers();
         _line.IsStalled = true;

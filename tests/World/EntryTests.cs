@@ -189,6 +189,18 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void Who_asks_for_a_scene_in_vain_on_his_way_to_another_arrives_there()
+    {
+        const int unknown = 77;
+        EnterLobby();
+        Core.SceneMgr.LoadSceneWithEnterCopy(Table, 0);
+        _client.RunUntil(() => Core.SceneMgr is { IsLoadLevel: true, currentScene: NylBattleScene });
+        Core.SceneMgr.LoadSceneWithEnterCopy(unknown, 0);
+        _client.RunUntil(() => Core.SceneMgr.IsLoadOver && LoadingScreen.Alpha == 0);
+        Assert.Equal((Table, false), (Core.SceneMgr.CurSceneId, NylUiMgr.Instance.GetViewActive(Waiting)));
+    }
+
+    [Fact]
     public void The_loading_screen_comes_back_after_a_scene_that_could_not_be_loaded()
     {
         const int unknown = 77;

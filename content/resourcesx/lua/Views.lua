@@ -8,7 +8,6 @@ local Views = {
     Profile = 39031,
     Shop = 43031,
     Tip = 21031,
-    Waiting = 41031,
     Login = 64031,
 }
 

@@ -1,5 +1,5 @@
 -- What the screens of a fight share.
-local Goods, Lists, Player, Views = require 'part/Goods', require 'Lists', require 'part/Player', require 'Views'
+local Goods, Lists, Player, Room = require 'part/Goods', require 'Lists', require 'part/Player', require 'table/Room'
 
 local Fight = {
     COVE = 280001,
@@ -35,8 +35,7 @@ end
 
 function Fight.Leave()
     if Fight.IsPractice() then return CS.NylGameCore.Instance.SceneMgr:BackToChose() end
-    Views.Open(Views.Waiting)
-    CS.Gate.Instance:BackToLastCityScene()
+    Room.Travel(function() CS.Gate.Instance:BackToLastCityScene() end)
 end
 
 -- All that a row of DropUnit names, as { { id, amount }, ... }.

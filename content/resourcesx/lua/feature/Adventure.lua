@@ -1,5 +1,5 @@
 local Events, Fight, Match, Places = require 'Events', require 'battle/Fight', require 'battle/Match', require 'Places'
-local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
+local Player, Popup, Room, Views = require 'part/Player', require 'part/Popup', require 'table/Room', require 'Views'
 
 Views.Adventure, Views.Arena, Views.Outcome = 280031, 281031, 282031
 
@@ -7,8 +7,8 @@ Places.Add { name = 'Adventure', icon = 'UI/Battle/adventure', side = 'Left', or
 Places.Add { name = 'Arena', icon = 'UI/Arena/arena', side = 'Left', order = 20, view = Views.Arena }
 
 -- He has asked for the match, so he is not asked again.
-Events.Hear('BhvArenaMatchSuccess', function() Player.Avatar():OnEnterArenaPrepareRoom(true) end)
-Events.Hear('StartDomeNotice', function() CS.Gate.Instance:EnterDomeRoom() end)
+Events.Hear('BhvArenaMatchSuccess', function() Room.Travel(function() Player.Avatar():OnEnterArenaPrepareRoom(true) end) end)
+Events.Hear('StartDomeNotice', function() Room.Travel(function() CS.Gate.Instance:EnterDomeRoom() end) end)
 
 Events.Hear('BatteCompleteNewRecordSync', function(news)
     for _, member in ipairs(news.TeamData and news.TeamData.Members or {}) do

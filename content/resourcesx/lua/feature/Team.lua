@@ -1,7 +1,7 @@
 local Bids, Events, Goods, Notices = require 'team/Bids', require 'Events', require 'part/Goods', require 'part/Notices'
 local Places, Popup, RollCall, Team = require 'Places', require 'part/Popup', require 'team/RollCall', require 'team/Team'
 local PlayerCard, Views, Words = require 'friend/PlayerCard', require 'Views', require 'part/Words'
-local Player = require 'part/Player'
+local Player, Room = require 'part/Player', require 'table/Room'
 
 Views.Team, Views.TeamSetup, Views.TeamInvite = 320031, 321031, 322031
 Views.TeamCall, Views.BidDesk, Views.TeamButton = 323031, 324031, 326031
@@ -67,14 +67,14 @@ end)
 Events.Hear('TeamCaptainSummonShow', function()
     Notices.Add {
         icon = ICON, kind = 'captain', text = 'Your captain calls you. Will you follow?', yes = 'FOLLOW', is_stale = has_no_team,
-        accept = function() Player.Avatar():TeamMemberFollowCaption(true) end,
+        accept = function() Room.Travel(function() Player.Avatar():TeamMemberFollowCaption(true) end) end,
     }
 end)
 
 Events.Hear('OnTeamIntoEnter', function(name, scene, room)
     Notices.Add {
         icon = ICON, kind = 'captain', text = ('Your captain %s has gone to %s.'):format(Words.Plain(name), Words.Plain(scene)), yes = 'GO TOO',
-        is_stale = has_no_team, accept = function() CS.Gate.Instance:AnswerCaptainEnterScene(room) end,
+        is_stale = has_no_team, accept = function() Room.Travel(function() CS.Gate.Instance:AnswerCaptainEnterScene(room) end) end,
     }
 end)
 

@@ -1,5 +1,5 @@
 -- What all screens of homes and custom scenes need.
-local Goods, Player, Views, Words = require 'part/Goods', require 'part/Player', require 'Views', require 'part/Words'
+local Goods, Player, Room, Words = require 'part/Goods', require 'part/Player', require 'table/Room', require 'part/Words'
 
 local Home = {
     -- The one type of land that there is.
@@ -17,8 +17,12 @@ function Home.Own()
 end
 
 function Home.Visit(guid)
-    Views.Open(Views.Waiting)
-    CS.Gate.Instance:EnterHomeLand(guid, Home.GARDEN, CS.ZqChangeSceneExtenType.None, 0, nil)
+    Room.Travel(function() CS.Gate.Instance:EnterHomeLand(guid, Home.GARDEN, CS.ZqChangeSceneExtenType.None, 0, nil) end)
+end
+
+-- To play there, or to build.
+function Home.EnterScene(scene, owner, builds)
+    Room.Travel(function() CS.Gate.Instance:EnterCustomScene(scene, owner, builds) end)
 end
 
 function Home.Where(home)

@@ -24,7 +24,7 @@ local function fill(cell, scene)
     cell:Write('Guardian', Home.Guardian(scene))
     cell:Write('Facts', ('%s  ·  %s points  ·  %s'):format(Home.MODES[scene.SceneMode] or '',
         Words.Number(scene.Score), Words.Several(scene.PlayerEnterCount, 'play')))
-    cell:Button('Play', 'PLAY', function() gate:EnterCustomScene(scene.SceneId, scene.OwnerGuid, false) end)
+    cell:Button('Play', 'PLAY', function() Home.EnterScene(scene.SceneId, scene.OwnerGuid, false) end)
 end
 
 function HuntsPage.New(view, page)

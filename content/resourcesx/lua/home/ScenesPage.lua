@@ -12,8 +12,8 @@ local own = gate.CustomSceneData.SelfCustomData
 
 local function fill_own(buttons, scene, is_published)
     local id, me, is_complete = scene.SceneId, gate.PlayerEntityID, scene.FinalUnitId ~= 0
-    buttons:Button('Build', 'BUILD', not is_published and function() gate:EnterCustomScene(id, me, true) end)
-    buttons:Button('Try', 'TRY', is_complete and function() gate:EnterCustomScene(id, me, false) end)
+    buttons:Button('Build', 'BUILD', not is_published and function() Home.EnterScene(id, me, true) end)
+    buttons:Button('Try', 'TRY', is_complete and function() Home.EnterScene(id, me, false) end)
     buttons:Button('Publish', is_published and 'WITHDRAW' or 'PUBLISH', function() gate:PublishCustomScene(id, not is_published) end)
     buttons:Button('Mode', 'MODE', function() gate:CustomSceneEditSceneDesc(id, scene.Desc, scene.SceneMode % #Home.MODES + 1) end)
     buttons:Button('Describe', 'DESCRIBE', function()

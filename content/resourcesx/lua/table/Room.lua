@@ -32,6 +32,9 @@ function Room.Affordable(gold)
     end
 end
 
+-- Has the player wait while the request asks the servers to take him elsewhere. Calls back, if wanted, with whether they have refused.
+function Room.Travel(request, answered) CS.NylGameCore.Instance.SceneMgr:Travel(request, answered) end
+
 function Room.Leave()
     for _, row in pairs(CS.Config_Scene.Datas) do
         if row.SceneType == CS.ZqSceneType.LobbyScene then return CS.NylGameCore.Instance.SceneMgr:LoadSceneWithLoadingPanel(row.UID, 0) end

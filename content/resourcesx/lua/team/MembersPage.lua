@@ -1,6 +1,6 @@
 -- The player's own team: its places, and what he can do as its captain or as a member.
 local Popup, Team, Views, Words = require 'part/Popup', require 'team/Team', require 'Views', require 'part/Words'
-local Player = require 'part/Player'
+local Player, Room = require 'part/Player', require 'table/Room'
 
 local MembersPage = {}
 
@@ -63,7 +63,7 @@ local function fill_buttons(bar, team, is_captain, own)
         Popup.Tip('You have called your team to you.')
     end)
     Team.Offer(bar, 'Join', 'GO TO CAPTAIN', captain and captain.CurRoomId > 0 and captain.CurRoomId ~= own.CurRoomId and function()
-        avatar:TeamMemberFollowCaption(true)
+        Room.Travel(function() avatar:TeamMemberFollowCaption(true) end)
     end)
     Team.Offer(bar, 'Follow', own.IsFollowing and 'STOP FOLLOWING' or 'FOLLOW CAPTAIN', not is_captain and function()
         if own.IsFollowing then avatar:TeamMemberFollowCancel() else avatar:TeamMemberFollowCaption(false) end

@@ -1,6 +1,6 @@
 local Activities, Config, Goods, Offer = require 'task/Activities', require 'part/Config', require 'part/Goods', require 'task/Offer'
-local Player, Popup, Press, Room = require 'part/Player', require 'part/Popup', require 'Press', require 'table/Room'
-local Views, Window, Words = require 'Views', require 'part/Window', require 'part/Words'
+local Player, Popup, Room, Views = require 'part/Player', require 'part/Popup', require 'table/Room', require 'Views'
+local Window, Words = require 'part/Window', require 'part/Words'
 
 local ActivityView = {}
 
@@ -35,7 +35,7 @@ function ActivityView:ShowRenewal()
 end
 
 function ActivityView:Begin(row)
-    if row.Copy > 0 then return Player.Avatar():DoBeginActivity(row.UID) end
+    if row.Copy > 0 then return Room.Travel(function() Player.Avatar():DoBeginActivity(row.UID) end) end
     if row.View == 0 then return self.tabs:Choose(TRIAL) end
     self:Close()
     Views.Open(row.View)
@@ -84,8 +84,7 @@ end
 
 function ActivityView:EnterTrial(room)
     Activities.wanted_trial = room.SceneID
-    Views.Open(Views.Waiting)
-    Press.Ask(function() Player.Avatar():EnterInfiniteTrial(room.UID) end, function(is_refused)
+    Room.Travel(function() Player.Avatar():EnterInfiniteTrial(room.UID) end, function(is_refused)
         if is_refused then Activities.wanted_trial = nil end
     end)
 end

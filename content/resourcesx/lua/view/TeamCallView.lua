@@ -1,4 +1,5 @@
-local Player, RollCall, Team, Words = require 'part/Player', require 'team/RollCall', require 'team/Team', require 'part/Words'
+local Player, RollCall, Room = require 'part/Player', require 'team/RollCall', require 'table/Room'
+local Team, Words = require 'team/Team', require 'part/Words'
 
 local TeamCallView = {}
 
@@ -42,7 +43,7 @@ function TeamCallView:Fill()
     if call.is_closed then
         panel:Write('Question', 'Not all come along. Go to ' .. room .. ' anyway?')
         panel:Button('Buttons/No', 'STAY', function() avatar:TeamEnterRoomConfirmEnd(false) end)
-        Team.Offer(panel, 'Buttons/Yes', 'GO', function() avatar:TeamEnterRoomConfirmEnd(true) end)
+        Team.Offer(panel, 'Buttons/Yes', 'GO', function() Room.Travel(function() avatar:TeamEnterRoomConfirmEnd(true) end) end)
     elseif is_captain then
         panel:Write('Question', 'Who comes along to ' .. room .. '?')
         panel:Button('Buttons/No', 'CALL OFF', function() avatar:TeamEnterRoomConfirm(false) end)

@@ -89,13 +89,7 @@ public sealed partial class NylSceneMgr : Component
         Pools.UnInit<NylSoundPool>();
     }
 
-    public void OnUpdate()
-    {
-        // A refusal takes the waiting view away, and so does its own limit.
-        if (stay != null && !Views.GetViewActive(ViewIds.Waiting))
-            Stay();
-        currentScene?.Update();
-    }
+    public void OnUpdate() => currentScene?.Update();
 
     public void OnLateUpdate() => currentScene?.LateUpdate();
 
@@ -105,6 +99,31 @@ public sealed partial class NylSceneMgr : Component
 
     /// <summary>The same for one of several rooms in the scene.</summary>
     public void LoadSceneWithEnterCopy(int sceneId, int copyId) => Travel(sceneId, 0, copyId);
+
+    /// <summary>Has the player wait while the servers deal with a request that may take him elsewhere.</summary>
+    /// <param name="answered">Called with whether they have refused.</param>
+    public void Travel(Action request, Action<bool>? answered = null)
+    {
+        Views.Show(ViewIds.Waiting);
+        Requests.Begin();
+        try
+        {
+            request();
+        }
+        finally
+        {
+            bool isAsked = Requests.End(isRefused =>
+            {
+                Stay();
+                answered?.Invoke(isRefused);
+            });
+            // The button that has led here waits, too.
+            if (isAsked)
+                Requests.OnSent(MsgId.CbChangeScene, hasAnswer: false);
+            else
+                Stay();
+        }
+    }
 
     /// <summary>Gets ready for another scene; without servers the player is there at once.</summary>
     public void LoadScene(int sceneId, ref long own)
@@ -123,13 +142,14 @@ public sealed partial class NylSceneMgr : Component
             EnterScene(sceneId);
             return;
         }
+        // A scene that still loads needs these marks itself.
+        if (!IsLoadOver)
+            return;
         var before = (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller);
         // Left as loading, the scene would report none of his moves and show no guide.
-        if (IsLoadOver)
-            stay = () => (IsLoadOver, (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller)) = (true, before);
+        stay = () => (IsLoadOver, (IsLoadLevel, Core.IsSuccessful, net.IsOnEnableTrigger, net.Controller)) = (true, before);
         IsLoadLevel = IsLoadOver = Core.IsSuccessful = net.IsOnEnableTrigger = false;
         net.Controller = 0;
-        Views.Show(ViewIds.Waiting);
     }
 
     /// <summary>Takes the player to a scene.</summary>
@@ -225,12 +245,13 @@ public sealed partial class NylSceneMgr : Component
     void Travel(int sceneId, long own, int copyId)
     {
         LoadScene(sceneId, ref own);
-        Gate.Instance.PlayerAvatar?.ClientChangeScene(sceneId, 0, own, copyId, ZqChangeSceneExtenType.None, 0);
+        Travel(() => Gate.Instance.PlayerAvatar?.ClientChangeScene(sceneId, 0, own, copyId, ZqChangeSceneExtenType.None, 0));
     }
 
     /// <summary>Nobody takes the player elsewhere.</summary>
     void Stay()
     {
+        Views.Hide(ViewIds.Waiting);
         stay?.Invoke();
         stay = null;
     }
