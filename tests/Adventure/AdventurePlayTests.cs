@@ -329,6 +329,7 @@ public sealed class AdventurePlayTests : IDisposable
         Assert.NotEqual(first, _game.TextOf(Hud, "Dice/Name"));
         Gate.Instance.Receive(MsgId.CcDropItemDisappear, new Q7GameMessage.CC_DropItemDisappear { ItemGuid = 3 });
         _game.RunUntil(() => _game.TextOf(Hud, "Dice/Throws") == "Nobody got it.");
+        Assert.False(Find(Hud, "Dice/Roll")!.GetComponent<Button>()!.Interactable);
         _game.RunUntil(() => !IsShown(Hud, "Dice"));
     }
 

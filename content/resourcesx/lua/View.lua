@@ -33,7 +33,7 @@ function View:OnHide() end
 local shown, turn, changed_at = {}, 0, 0
 
 -- Whether what the player sees has just changed, so that his click or key was meant for what was there before.
-function View.HasJustChanged()
+local function has_just_changed()
     return Time.Now < changed_at + CS.PointerSystem.QuickSeconds
 end
 
@@ -114,7 +114,7 @@ end
 function View:CanBeClosed()
     self:OnClick('Panel/Close', self.Close)
     CS.NylEventListener.Get(self:Find('mask')).onClick = function()
-        if not View.HasJustChanged() then self:Close() end
+        if not has_just_changed() then self:Close() end
     end
 end
 
@@ -127,7 +127,7 @@ end
 function View:OnLeave(call, by_key)
     self:OnClick('Leave', call)
     self:OnClick('Leave/ByKey', function()
-        if not View.HasJustChanged() then (by_key or call)(self) end
+        if not has_just_changed() then (by_key or call)(self) end
     end)
 end
 

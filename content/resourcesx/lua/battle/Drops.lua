@@ -64,7 +64,7 @@ function Drops:Remove(guid, taker)
         Sounds.Play(Sounds.Coins)
         drop.mark:JumpTo(captain.NetPosition + CS.Vector3(0, 1, 0), 0.8, 0.25)
     end
-    drop.result = drop.result or name_of(taker) .. ' got it.'
+    drop.can_roll, drop.result = false, drop.result or name_of(taker) .. ' got it.'
     self:ShowDice()
     drop.part.root:ScaleTo(0, 0.3):Ease(CS.Ease.InQuad):OnDone(function() drop.part.root.Object:Destroy() end)
 end
