@@ -1,4 +1,4 @@
--- The room in which the player sits, and the bets that it takes.
+-- The room in which the player sits, the bets that it takes, and the way to others.
 local Config, Lists = require 'part/Config', require 'Lists'
 
 local Room = {
