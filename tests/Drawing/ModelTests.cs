@@ -66,6 +66,39 @@ public sealed class ModelTests : IDisposable
     }
 
     [Fact]
+    public void The_line_of_a_small_fish_also_runs_along_the_outer_rims_of_its_forked_tail()
+    {
+        _device.HasGraphicsCard = false;
+        var fish = Show("outline #402000 0.03\nfin #ff8040 #ff8040 -0.6,0.08 -0.6,-0.08 -0.66,0.1 -1,0.32 -0.9,0.1 -0.86,0 -0.9,-0.1 -1,-0.32 -0.66,-0.1");
+        fish.Transform.LocalScale = new Vector3(0.1f);
+        _world.RunFrame(0.1f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            Assert.True(IsLine(new Vector2(-0.76f, side * 0.203f)));
+            Assert.False(IsLine(new Vector2(-0.76f, side * 0.1f)));
+        }
+
+        // What is painted at a place z, y of the fin.
+        bool IsLine(Vector2 place)
+        {
+            var (vertices, indices) = _device.Meshes[^1];
+            for (int i = 0; i < indices.Length; i += 3)
+            {
+                var (a, b, c) = (vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]);
+                var parts = new Vector3(Area(place, b, c), Area(place, c, a), Area(place, a, b)) / Area(new Vector2(a.Position.Z, a.Position.Y), b, c);
+                if (parts.X < 0 || parts.Y < 0 || parts.Z < 0)
+                    continue;
+                var uv = a.Uv * parts.X + b.Uv * parts.Y + c.Uv * parts.Z;
+                return (_device.Pixels[(int)(uv.Y * 248) * 256 + (int)(uv.X * 256)] & 255) == 64;
+            }
+            return false;
+        }
+
+        static float Area(Vector2 from, MeshVertex b, MeshVertex c) =>
+            (b.Position.Z - from.X) * (c.Position.Y - from.Y) - (b.Position.Y - from.Y) * (c.Position.Z - from.X);
+    }
+
+    [Fact]
     public void A_model_out_of_sight_is_not_drawn()
     {
         var visual = Show("ball #fff #fff 1");

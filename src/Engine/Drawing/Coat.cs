@@ -13,8 +13,8 @@ sealed class Coat
     /// <summary>There is room for this many colours of lines.</summary>
     const int MostLines = 4, LinedColumns = 59;
 
-    /// <summary>The first row of the line at a fin's edge, and how many columns it takes at either side.</summary>
-    const int EdgeLineTop = 30, SideLine = 5;
+    /// <summary>The first row of the line at a fin's rim.</summary>
+    const int LineTop = 20;
 
     readonly List<Marking> _markings = [];
     readonly List<Color> _lines = [];
@@ -36,14 +36,12 @@ sealed class Coat
         new(0.01f + across * 0.9f, (FinTop + 2 + out_ * (FinRows - 4)) / Height);
 
     /// <summary>
-    /// The same for the root or the edge of a fin with a line, which <see cref="AddLine"/> has named; <paramref name="part"/> of the way between the two
-    /// is the line's.
+    /// The same for a fin with a line, which <see cref="AddLine"/> has named. <paramref name="outwards"/> is 0 within the fin and 1 where the line begins.
     /// </summary>
-    public static System.Numerics.Vector2 OnLinedFin(int line, float across, bool isRoot, float part)
+    public static System.Numerics.Vector2 OnLinedFin(int line, float across, float outwards)
     {
         const float Root = 2, LastRow = FinRows - 1.5f;
-        // The edge lies so far within the line that this gets its width, however long the fin is.
-        float row = isRoot ? Root : MathF.Min(LastRow, Root + (EdgeLineTop - Root) / (1 - part));
+        float row = MathF.Min(LastRow, Root + (LineTop - Root) * outwards);
         return new((line * LinedColumns + 2 + across * (LinedColumns - 4)) / Width, (LinedTop + row) / Height);
     }
 
@@ -93,9 +91,8 @@ sealed class Coat
             {
                 pixels[(FinTop + row) * Width + x] = Ray(x / 26f, row).ToBytes();
                 int line = x / LinedColumns, column = x % LinedColumns;
-                bool isLine = row >= EdgeLineTop || column < SideLine || column >= LinedColumns - SideLine;
                 if (line < _lines.Count)
-                    pixels[(LinedTop + row) * Width + x] = (isLine ? _lines[line] : Ray(column / 6.5f, row)).ToBytes();
+                    pixels[(LinedTop + row) * Width + x] = (row >= LineTop ? _lines[line] : Ray(column / 6.5f, row)).ToBytes();
             }
         }
         return pixels;

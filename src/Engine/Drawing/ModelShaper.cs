@@ -141,8 +141,8 @@ sealed class ModelShaper
         // An odd number, so that the notch of a forked tail stays.
         int columns = Steps(13) | 1, rows = _detail < 1 ? 2 : 3;
         var (a, b) = (points[0], points[1]);
-        var edge = Curve.Sample([.. points.Skip(2).Select(p => new Vector4(p, 0))], columns);
-        var outwards = Vector3.Normalize(edge[columns / 2].AsVector3() - (a + b) / 2);
+        var edge = Array.ConvertAll(Curve.Sample([.. points.Skip(2).Select(p => new Vector4(p, 0))], columns), p => p.AsVector3());
+        var outwards = Vector3.Normalize(edge[columns / 2] - (a + b) / 2);
         bool flips = Vector3.Dot(Vector3.Cross(b - a, outwards), normal) < 0;
         int? line = _paintsLines && _outlineWidth > 0 ? Coat.AddLine(_outline, edgeColor) : null;
         for (int side = -1; side <= 1; side += 2)
@@ -155,13 +155,17 @@ sealed class ModelShaper
                 {
                     float u = column / (columns - 1f);
                     float bulge = thickness * MathF.Sqrt(1 - v * v) * (1 - MathF.Pow(2 * u - 1, 4));
-                    var at = Vector3.Lerp(Vector3.Lerp(a, b, u), edge[column].AsVector3(), v) + normal * (side * bulge);
+                    var at = Vector3.Lerp(Vector3.Lerp(a, b, u), edge[column], v) + normal * (side * bulge);
                     var uv = Coat.OnFin(u, v);
                     if (line is { } painted)
                     {
-                        at += Rim(row, column, side) * _outlineWidth;
-                        float length = _outlineWidth + Vector3.Distance(Vector3.Lerp(a, b, u), edge[column].AsVector3());
-                        uv = Coat.OnLinedFin(painted, u, isRoot: row == 0, _outlineWidth / length);
+                        // All but the two ends of the root lies within the fin.
+                        int within = Math.Clamp(column, 1, columns - 2);
+                        var rim = Rim(row, column, side);
+                        float depth = Vector3.Dot(at - Vector3.Lerp(a, b, within / (columns - 1f)), rim);
+                        bool isRim = row > 0 || column != within;
+                        uv = Coat.OnLinedFin(painted, u, isRim ? 1 + _outlineWidth / MathF.Max(0, depth) : 0);
+                        at += rim * _outlineWidth;
                     }
                     Mesh.Add(at, uv, Color.Lerp(rootColor, edgeColor, v * v), flap * v * v);
                 }
@@ -178,24 +182,22 @@ sealed class ModelShaper
         Vector3 Rim(int row, int column, int side)
         {
             var direction = Vector3.Zero;
-            if (row == rows - 1)
-            {
-                var along = (edge[Math.Min(column + 1, columns - 1)] - edge[Math.Max(column - 1, 0)]).AsVector3();
-                direction += Sideways(along, edge[column].AsVector3() - Vector3.Lerp(a, b, column / (columns - 1f)));
-            }
+            if (row == rows - 1 && column > 0)
+                direction += Outwards(edge[column - 1], edge[column]);
+            if (row == rows - 1 && column < columns - 1)
+                direction += Outwards(edge[column], edge[column + 1]);
             if (column == 0)
-                direction += Sideways(edge[0].AsVector3() - a, a - b);
+                direction += Outwards(a, edge[0]);
             if (column == columns - 1)
-                direction += Sideways(edge[^1].AsVector3() - b, b - a);
+                direction += Outwards(edge[^1], b);
             return direction == Vector3.Zero ? normal * (side * 0.1f) : Vector3.Normalize(direction);
         }
 
-        Vector3 Sideways(Vector3 along, Vector3 towards)
+        // On its way from one end of the root to the other the rim has the fin always on the same hand.
+        Vector3 Outwards(Vector3 from, Vector3 to)
         {
-            var across = Vector3.Cross(along, normal);
-            if (across.LengthSquared() < 1e-10f)
-                return Vector3.Zero;
-            return Vector3.Normalize(across) * (Vector3.Dot(across, towards) < 0 ? -1 : 1);
+            var across = Vector3.Cross(normal, to - from) * (flips ? -1 : 1);
+            return across.LengthSquared() < 1e-10f ? Vector3.Zero : Vector3.Normalize(across);
         }
     }
 
