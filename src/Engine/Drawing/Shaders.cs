@@ -89,8 +89,8 @@ static class Shaders
             bent.xz += vec2(1.0, 0.6) * motion.w * position.y * position.y * sin(motion.x * 0.5 + position.y * 1.3 + position.x);
             vec3 n = vec3(normal.x + slope * normal.z, normal.y, normal.z - slope * normal.x);
             vec3 world = look[0].xyz * bent.x + look[1].xyz * bent.y + look[2].xyz * bent.z + look[3].xyz;
-            // The line lies a little farther off than what it surrounds.
-            world -= look[9].xyz * part.y * length(look[1].xyz) * 0.2;
+            // The line lies farther off than what it surrounds, or specks of it would show where two pieces meet.
+            world -= look[9].xyz * part.y * length(look[1].xyz) * 0.6;
             n = normalize(look[0].xyz * n.x + look[1].xyz * n.y + look[2].xyz * n.z);
             // Light is worked out here and not for each pixel: a processor that draws has far fewer corners than pixels.
             vec3 shade = vec3(1.0);
