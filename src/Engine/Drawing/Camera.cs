@@ -45,13 +45,14 @@ public sealed class Camera : Component
     /// <summary>A picture that it draws into in place of the window.</summary>
     public Texture? TargetTexture { get; set; }
 
-    /// <summary>The camera's part of the window in pixels, from its lower left corner.</summary>
+    /// <summary>The camera's part of the window in whole pixels, from its lower left corner.</summary>
     public Rect Pixels
     {
         get
         {
             var window = TargetTexture is { } target ? new Vector2(target.Width, target.Height) : World.Current.Drawing.Device.Size;
-            return new Rect(Viewport.Min * window, Viewport.Size * window);
+            var min = Vector2.Round(Viewport.Min * window);
+            return new Rect(min, Vector2.Round(Viewport.Max * window) - min);
         }
     }
 

@@ -40,7 +40,7 @@ sealed class GlyphAtlas
         if (bounds.Width <= 0 || bounds.Height <= 0)
             return default;
         float boldness = key.IsBold ? key.Size * FontAsset.Boldness : 0;
-        int margin = key.Outline + 2 + (int)MathF.Ceiling(boldness);
+        int margin = key.Outline + 3 + (int)MathF.Ceiling(boldness);
         int left = (int)MathF.Floor(bounds.Left * key.Size) - margin, top = (int)MathF.Floor(bounds.Top * key.Size) - margin;
         int width = Math.Min(_brush.Width, (int)MathF.Ceiling(bounds.Right * key.Size) + margin - left);
         int height = Math.Min(_brush.Height, (int)MathF.Ceiling(bounds.Bottom * key.Size) + margin - top);
@@ -58,7 +58,9 @@ sealed class GlyphAtlas
         }
         Texture.Update(_x, _y, width, height, pixels.AsSpan(0, width * height));
         ArrayPool<ushort>.Shared.Return(pixels);
-        var cell = new Cell(new Rect(left, -top - height, width, height), new Rect(new Vector2(_x, _y) / Size, new Vector2(width, height) / Size));
+        // Its outermost pixels are empty and not shown: between two pixels the next one is blended in, and beyond them may lie letters from before.
+        var shown = new Vector2(width - 2, height - 2);
+        var cell = new Cell(new Rect(new Vector2(left + 1, 1 - top - height), shown), new Rect(new Vector2(_x + 1, _y + 1) / Size, shown / Size));
         _x += width;
         return cell;
     }
