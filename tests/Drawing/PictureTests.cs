@@ -41,6 +41,14 @@ public sealed class PictureTests : IDisposable
         Assert.Equal(plain.PreferredWidth, text.PreferredWidth);
     }
 
+    [Fact]
+    public void A_camera_begins_and_ends_with_whole_pixels_between_which_text_would_blur()
+    {
+        var camera = new SceneObject("camera").AddComponent<Camera>();
+        camera.Viewport = new Rect(0.1006f, 0.0009f, 0.5f, 1);
+        Assert.Equal(new Rect(129, 1, 640, 720), camera.Pixels);
+    }
+
     sealed class Broken : Visual
     {
         public override void Draw(Painter painter) => throw new InvalidOperationException("no paint");
