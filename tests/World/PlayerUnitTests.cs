@@ -418,7 +418,8 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
             buff.AddBuff(null);
             acts += buff.Acitve > 0 ? 1 : 0;
         }
-        Assert.InRange(acts, 100, 300);
+        // On the rolls 0 and 1 of 100.
+        Assert.InRange(acts, 300, 500);
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public sealed class Config_Buff : ConfigRow<Config_Buff>
     [IdOf<Config_Magic>] public int[] Magic;
     [IdOf<Config_Expression>] public int Expression;
 
-    /// <summary>Percent.</summary>
+    /// <summary>The buff acts on a roll from 0 to this, of 0 to 99. Without it, always.</summary>
     public int Probability;
     public ZqDeBuffType DeBuff;
     public ClassRemoveRules RemoveRules;

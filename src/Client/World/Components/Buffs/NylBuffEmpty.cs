@@ -53,7 +53,7 @@ public sealed class NylBuffEmpty
     {
         if (!master.Exists() || BuffDeploy is not { } row || !(master.IsAlive || master.isRebornBuff))
             return;
-        if (row.Probability > 0 && Random.Shared.Next(100) >= row.Probability)
+        if (row.Probability > 0 && Random.Shared.Next(100) > row.Probability)
             return;
         if (row.DeBuff == ZqDeBuffType.None || Random.Shared.Next(100) >= master.GetBeDebuffType(row.DeBuff))
             AcitveBuff(row.UID, adder);
