@@ -1,5 +1,5 @@
 -- The course of a match in arena or dome: its clock, who is left, the skill to choose, and the end.
-local Events, Fight, Goods = require 'Events', require 'battle/Fight', require 'part/Goods'
+local Fight, Goods = require 'battle/Fight', require 'part/Goods'
 local Player, Views, Words = require 'part/Player', require 'Views', require 'part/Words'
 
 local Match = {}
@@ -12,16 +12,11 @@ local PREPARE, FIGHTING, END = State.Prepare.Value, State.Fighting.Value, State.
 -- How the match stands. The servers may tell it while the scene still loads.
 local course = {}
 
-local function set_state(state, seconds)
+function Match.SetState(state, seconds)
     course.state, course.began_at, course.ends_at = state, Time.Now, Time.Now + seconds
 end
 
-local function set_left(count) course.left = count end
-
-Events.Hear('BhvArenaMatchState', function(seconds) set_state(Player.Avatar().ArenaState.Value, seconds) end)
-Events.Hear('DomeStateSync', set_state)
-Events.Hear('ArenaPersonMemberChange', set_left)
-Events.Hear('DomeLastPlayerCount', set_left)
+function Match.SetLeft(count) course.left = count end
 
 local function fill_skill(cell, id)
     local skill = CS.Config_UnitsSkill.GetData(CS.Config_UnitsSkillBasis.GetData(id).SkillId)

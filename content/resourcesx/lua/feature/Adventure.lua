@@ -6,6 +6,10 @@ Views.Adventure, Views.Arena, Views.Outcome = 280031, 281031, 282031
 Places.Add { name = 'Adventure', icon = 'UI/Battle/adventure', side = 'Left', order = 10, view = Views.Adventure }
 Places.Add { name = 'Arena', icon = 'UI/Arena/arena', side = 'Left', order = 20, view = Views.Arena }
 
+Events.Hear('BhvArenaMatchState', function(seconds) Match.SetState(Player.Avatar().ArenaState.Value, seconds) end)
+Events.Hear('DomeStateSync', Match.SetState)
+for _, event in ipairs { 'ArenaPersonMemberChange', 'DomeLastPlayerCount' } do Events.Hear(event, Match.SetLeft) end
+
 -- He has asked for the match, so he is not asked again.
 Events.Hear('BhvArenaMatchSuccess', function() Room.Travel(function() Player.Avatar():OnEnterArenaPrepareRoom(true) end) end)
 Events.Hear('StartDomeNotice', function() Room.Travel(function() CS.Gate.Instance:EnterDomeRoom() end) end)

@@ -31,6 +31,9 @@ Events.Hear('DailyLuckyDip', function(index)
     if not Views.IsOpen(Views.Rewards) then Popup.Rewards({ prizes[index] }, 'Lucky you') end
 end)
 
+Events.Hear('BindIntroducer', Forms.OnIntroducer)
+Events.Hear('BindOpenAccount', Forms.OnAccount)
+
 -- An open form says by itself why it was refused.
 for _, event in ipairs(Forms.ANSWERS) do
     Events.Hear(event, function(ret)

@@ -36,6 +36,11 @@ end
 
 for _, event in ipairs(Team.EVENTS) do Events.Hear(event, on_change) end
 
+for event, call in pairs {
+    TeamMatchChange = Team.OnSearch, TeamEnterBegin = RollCall.Begin, TeamEnterChange = RollCall.OnAnswers, TeamStillEnter = RollCall.AskCaptain,
+    TeamEnterEnd = RollCall.Finish, TeamMemberChange = RollCall.OnMembers,
+} do Events.Hear(event, call) end
+
 for event, tip in pairs {
     MyHaveTeam = 'You are in a team now.', GoldGroupApplyResult = 'Your application is with the captain.',
     SwitchGroupResult = 'Your team is a gold group now.', MyDepositPayResult = 'Your deposit is paid.',

@@ -1,5 +1,5 @@
 -- Who dances with whom, or has asked to. The servers tell before the view of a home is there, so it is kept here.
-local Events, Player = require 'Events', require 'part/Player'
+local Player = require 'part/Player'
 
 local Company = {
     DANCE = 1,
@@ -13,16 +13,14 @@ function Company.Asks(guid)
     return pair ~= nil and not pair.is_answered and Player.Is(pair.other)
 end
 
+-- What was going on in the last room ends unheard.
 function Company.Forget()
     Company.pairs = {}
 end
 
-Events.Hear('BhvUpdateInteractState', function(avatar, state, info)
+function Company.OnChange(avatar, state, info)
     local begins = state == CS.PlayerInteractState.InteractStateStart
     Company.pairs[avatar.Guid] = begins and { other = info.Targetguid, is_answered = info.Extraparam1 > 0 } or nil
-end)
-
--- What was going on in the last room ends unheard.
-Events.Hear('EnterRoomResultPsh', Company.Forget)
+end
 
 return Company

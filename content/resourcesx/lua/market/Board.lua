@@ -1,6 +1,6 @@
 -- One side of the employment market, page by page. A side has: side, event, list (its field in the reply), sorts (its enumeration of them), empty, publish
 -- (the button's label), Ask(target, index, sort) and Entry(record).
-local Entry, Jobs, Lists, Popup, Views = require 'trade/Entry', require 'market/Jobs', require 'Lists', require 'part/Popup', require 'Views'
+local Entry, Jobs, Lists, Popup, Views = require 'part/Entry', require 'market/Jobs', require 'Lists', require 'part/Popup', require 'Views'
 
 local Board = {}
 Board.__index = Board

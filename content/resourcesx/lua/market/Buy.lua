@@ -1,5 +1,5 @@
 -- The offers of the exchange market: by kind, those that are only shown yet, and those that the player follows.
-local Config, Entry, Goods, Items = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'part/Items'
+local Config, Entry, Goods, Items = require 'part/Config', require 'part/Entry', require 'part/Goods', require 'part/Items'
 local Lists, Popup, Words = require 'Lists', require 'part/Popup', require 'part/Words'
 
 local Buy = {}

@@ -1,5 +1,5 @@
 -- All that the player has under way at the employment market, on either side.
-local Entry, Jobs, Lists, Popup, Words = require 'trade/Entry', require 'market/Jobs', require 'Lists', require 'part/Popup', require 'part/Words'
+local Entry, Jobs, Lists, Popup, Words = require 'part/Entry', require 'market/Jobs', require 'Lists', require 'part/Popup', require 'part/Words'
 
 local MyWork = {}
 MyWork.__index = MyWork

@@ -1,5 +1,5 @@
 -- What the player has sold, and the jobs that he has given or done.
-local Entry, Goods, Jobs, Lists, Words = require 'trade/Entry', require 'part/Goods', require 'market/Jobs', require 'Lists', require 'part/Words'
+local Entry, Goods, Jobs, Lists, Words = require 'part/Entry', require 'part/Goods', require 'market/Jobs', require 'Lists', require 'part/Words'
 
 local Records = {}
 Records.__index = Records

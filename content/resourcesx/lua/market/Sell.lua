@@ -1,5 +1,5 @@
 -- The player's own stall, and putting things from the bag on it.
-local Config, Entry, Goods, Items = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'part/Items'
+local Config, Entry, Goods, Items = require 'part/Config', require 'part/Entry', require 'part/Goods', require 'part/Items'
 local Lists, Popup, Words = require 'Lists', require 'part/Popup', require 'part/Words'
 
 local Sell = {}

@@ -1,5 +1,5 @@
 -- A "List" and a "Pager" for records that the server gives out from a start on, without saying how many there are.
-local Entry = require 'trade/Entry'
+local Entry = require 'part/Entry'
 
 local Ledger = {}
 Ledger.__index = Ledger

@@ -1,5 +1,5 @@
 -- The envelopes that firing fills, and what their contents can be exchanged for.
-local Config, Entry, Goods, Lists = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'Lists'
+local Config, Entry, Goods, Lists = require 'part/Config', require 'part/Entry', require 'part/Goods', require 'Lists'
 local Player, Popup, Room, Words = require 'part/Player', require 'part/Popup', require 'table/Room', require 'part/Words'
 
 local Envelopes = {}

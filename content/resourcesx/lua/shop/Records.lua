@@ -1,5 +1,5 @@
 -- Past exchanges of envelopes, and presents given and got.
-local Goods, Ledger, Lists = require 'part/Goods', require 'trade/Ledger', require 'Lists'
+local Goods, Ledger, Lists = require 'part/Goods', require 'part/Ledger', require 'Lists'
 local Player, Popup, Words = require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Records = {}

@@ -1,5 +1,5 @@
 -- The VIP levels, and the cards that bring something every day.
-local Config, Entry, Goods, Lists = require 'part/Config', require 'trade/Entry', require 'part/Goods', require 'Lists'
+local Config, Entry, Goods, Lists = require 'part/Config', require 'part/Entry', require 'part/Goods', require 'Lists'
 local Player, Popup, Words = require 'part/Player', require 'part/Popup', require 'part/Words'
 
 local Vip = {}

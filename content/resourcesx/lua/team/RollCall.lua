@@ -1,5 +1,5 @@
 -- The question whether the team sets off. It is kept here: answers come while its view still loads.
-local Events, Team, Views = require 'Events', require 'team/Team', require 'Views'
+local Team, Views = require 'team/Team', require 'Views'
 
 -- While one is open, "current" has the answers by guid, "ends", and "is_closed" once the captain has to decide.
 local RollCall = { SECONDS = 20, current = nil }
@@ -14,43 +14,41 @@ local function is_in_target(scene)
     return room ~= nil and room.SceneID == scene
 end
 
-Events.Hear('TeamEnterBegin', function()
+function RollCall.Begin()
     RollCall.current = { answers = {}, ends = Time.Now + RollCall.SECONDS, room = captain() and captain().CurRoomId }
     Views.Open(Views.TeamCall)
-end)
+end
 
-Events.Hear('TeamEnterChange', function(results)
+function RollCall.OnAnswers(results)
     if not RollCall.current then return end
     for _, result in ipairs(results) do RollCall.current.answers[result.MemberGuid] = result.Result end
-end)
+end
 
-Events.Hear('TeamStillEnter', function()
+function RollCall.AskCaptain()
     if RollCall.current then RollCall.current.is_closed, RollCall.current.ends = true, Time.Now + RollCall.SECONDS end
-end)
+end
 
-local function finish()
+function RollCall.Finish()
     RollCall.current = nil
     CS.NylUiMgr.Instance:Hide(Views.TeamCall)
 end
 
-Events.Hear('TeamEnterEnd', finish)
-
 -- Only its failure has to be told. The team has set off when its captain is in their room, and who is no longer in it hears no end at all.
-Events.Hear('TeamMemberChange', function()
+function RollCall.OnMembers()
     local leader = captain()
-    if RollCall.current and (not leader or leader.CurRoomId ~= RollCall.current.room and is_in_target(leader.CurSceneId)) then finish() end
-end)
+    if RollCall.current and (not leader or leader.CurRoomId ~= RollCall.current.room and is_in_target(leader.CurSceneId)) then RollCall.Finish() end
+end
 
 -- A change of scene closes all views.
 function RollCall.OnEnterScene(scene)
     if not RollCall.current then return end
-    if not Team.Own() or is_in_target(scene.UID) then return finish() end
+    if not Team.Own() or is_in_target(scene.UID) then return RollCall.Finish() end
     Views.Open(Views.TeamCall)
 end
 
 -- First the members have time to answer, then the captain to decide.
 function RollCall.EndInTime()
-    if RollCall.current and Time.Now > RollCall.current.ends + RollCall.SECONDS then finish() end
+    if RollCall.current and Time.Now > RollCall.current.ends + RollCall.SECONDS then RollCall.Finish() end
 end
 
 return RollCall

@@ -1,5 +1,5 @@
 -- What the team's screens all ask of the game's model.
-local Events, Lists, Player, Press = require 'Events', require 'Lists', require 'part/Player', require 'Press'
+local Lists, Player, Press = require 'Lists', require 'part/Player', require 'Press'
 local Room, Words = require 'table/Room', require 'part/Words'
 
 local Team = {
@@ -22,10 +22,10 @@ end
 -- The team for which the player has begun a search for members. A whole record does not tell of it, and the servers may do so only once.
 local searching
 
-Events.Hear('TeamMatchChange', function()
+function Team.OnSearch()
     local team = Team.Own()
     if not team or not team.m_IsInMatch then searching = nil end
-end)
+end
 
 function Team.IsSearching(team)
     return team.m_IsInMatch or team.m_Guid == searching

@@ -1,5 +1,5 @@
 -- What the jackpots have paid, the newest first.
-local Ledger, Lists, Player = require 'trade/Ledger', require 'Lists', require 'part/Player'
+local Ledger, Lists, Player = require 'part/Ledger', require 'Lists', require 'part/Player'
 local Window, Words = require 'part/Window', require 'part/Words'
 
 local PayoutsView = {}

@@ -1,5 +1,5 @@
 -- The gold safe. It asks for the password at every visit. Whether there is one yet, the refusal to tell its gold says: that counts as no try.
-local Config, Goods, Ledger, Lists = require 'part/Config', require 'part/Goods', require 'trade/Ledger', require 'Lists'
+local Config, Goods, Ledger, Lists = require 'part/Config', require 'part/Goods', require 'part/Ledger', require 'Lists'
 local Player, Popup, Window, Words = require 'part/Player', require 'part/Popup', require 'part/Window', require 'part/Words'
 
 local SafeView = {}

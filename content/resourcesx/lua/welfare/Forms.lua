@@ -1,5 +1,5 @@
 -- What the player types for a binding or a gift. None of the secrets is kept.
-local Events, Player, Popup, Views = require 'Events', require 'part/Player', require 'part/Popup', require 'Views'
+local Player, Popup, Views = require 'part/Player', require 'part/Popup', require 'Views'
 
 local Forms = {
     -- The events that bring the results.
@@ -14,16 +14,16 @@ local DEVICE_ACCOUNT = 1
 local introducer
 
 -- No record tells of either, and the form may be closed by then.
-Events.Hear('BindIntroducer', function(ret)
+function Forms.OnIntroducer(ret)
     if ret <= 0 and introducer then Player.Avatar().UidIntro = introducer end
     introducer = nil
-end)
+end
 
-Events.Hear('BindOpenAccount', function(ret)
+function Forms.OnAccount(ret)
     if ret > 0 then return end
     Forms.has_account = true
     Popup.Tip('The account is bound.')
-end)
+end
 
 function Forms.GiftCode()
     Views.Open(Views.Form, {
