@@ -9,7 +9,10 @@ local MOST_MESSAGES = 400
 
 local is_asking
 
-Events.Hear('ContactsChange', Soon(function() Places.SetNews('Friends', (select(2, Contacts.News()))) end))
+Events.Hear('ContactsChange', Soon(function()
+    -- While another role is on its way to the player, he has none.
+    if Contacts.Model() then Places.SetNews('Friends', (select(2, Contacts.News()))) end
+end))
 
 -- A talk lets go of its messages only when all is fetched anew.
 Events.Hear('ContactChatMsg', function(guid)

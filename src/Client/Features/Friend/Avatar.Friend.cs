@@ -154,8 +154,7 @@ public partial class Avatar
         if (FriendMgr == null)
             return;
         handler(FriendMgr, message);
-        if (IsPlayer)
-            FriendManager.Changed.Raise();
+        FriendManager.Changed.Raise();
     });
 
     void HandleGetTalkMsgHistory(FriendManager contacts, BC_GetTalkMsgHistoryResp reply)
