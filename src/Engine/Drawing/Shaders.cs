@@ -90,7 +90,7 @@ static class Shaders
             vec3 n = vec3(normal.x + slope * normal.z, normal.y, normal.z - slope * normal.x);
             vec3 world = look[0].xyz * bent.x + look[1].xyz * bent.y + look[2].xyz * bent.z + look[3].xyz;
             // The line lies farther off than what it surrounds, or specks of it would show where two pieces meet.
-            world -= look[9].xyz * part.y * length(look[1].xyz) * 0.6;
+            world -= look[9].xyz * part.y * length(look[1].xyz) * 0.8;
             n = normalize(look[0].xyz * n.x + look[1].xyz * n.y + look[2].xyz * n.z);
             // Light is worked out here and not for each pixel: a processor that draws has far fewer corners than pixels.
             vec3 shade = vec3(1.0);
