@@ -105,13 +105,43 @@ public sealed class PointerTests : IDisposable
         Assert.Empty(Only("clicked"));
     }
 
-    [Fact]
-    public void Who_has_just_missed_a_button_can_hit_it_at_once()
+    /// <summary>Places of the hand, of which the button takes those below 50.</summary>
+    [Theory]
+    [InlineData(44, 56, 44)]
+    [InlineData(56, 44)]
+    [InlineData(44, 44, 44, 44)]
+    public void Of_quick_clicks_at_the_edge_of_a_button_one_counts(params int[] places)
     {
         int clicks = 0;
         _stage.New<Button>("buy", Vector2.Zero, new Vector2(100)).Clicked.Add(() => clicks++);
-        _stage.Click(0, 56);
-        _stage.Click(0, 44, pause: 0.3f);
+        foreach (int y in places)
+            _stage.Click(0, y, pause: 0.15f);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void Who_slips_on_a_row_can_choose_it_at_once()
+    {
+        int clicks = 0;
+        _stage.New<Button>("row", Vector2.Zero, new Vector2(100, 60), Add<Dragger>("list").Object).Clicked.Add(() => clicks++);
+        _stage.Move(0, 0);
+        _stage.Move(0, 0, true);
+        _stage.Move(14, 0);
+        _stage.Move(14, 0, false);
+        _stage.Click(14, 0, pause: 0.1f);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void A_double_click_whose_first_half_lasts_counts_once()
+    {
+        int clicks = 0;
+        _stage.New<Button>("buy", Vector2.Zero, new Vector2(100)).Clicked.Add(() => clicks++);
+        _stage.Frames(50);
+        _stage.Move(0, 0, true);
+        _stage.Frames(25);
+        _stage.Move(0, 0, false);
+        _stage.Click(0, 0, pause: 0.08f);
         Assert.Equal(1, clicks);
     }
 

@@ -8,7 +8,7 @@ public sealed class PointerSystem
     /// <summary>A click that comes sooner after another one belongs to the same series.</summary>
     public const double QuickSeconds = 0.45;
 
-    /// <summary>An impatient hand presses the same button again sooner than that, and means it once.</summary>
+    /// <summary>An impatient hand is back on the same button sooner than that, and means it once.</summary>
     const double CalmSeconds = 0.3;
 
     readonly World _world;
@@ -29,10 +29,12 @@ public sealed class PointerSystem
     /// <summary>The place and end of the last click.</summary>
     (Vector2 Place, double Time) _last = (default, double.NegativeInfinity);
 
-    /// <summary>What was pressed last, when, and when that counted. A button counts each press only if it is made for repetition.</summary>
-    (SceneObject? Target, double Time, double CountedAt) _pressed = (null, double.NegativeInfinity, double.NegativeInfinity);
+    /// <summary>The button that was clicked last, when the click that counted began there, and when the hand was last there.</summary>
+    (SceneObject? Button, double Counted, double End) _clicks = (null, double.NegativeInfinity, double.NegativeInfinity);
 
-    /// <summary>The press under way came too soon after the last one on the same object.</summary>
+    double _pressedAt;
+
+    /// <summary>The press under way came too soon after such a click. It counts only on what is made for repetition.</summary>
     bool _isRepeated;
 
     double _lastEnter = double.NegativeInfinity;
@@ -250,11 +252,12 @@ public sealed class PointerSystem
         _event.PressPosition = _event.Position;
         _event.PressCamera = _event.Camera;
         var pressed = FindHandler<IPressable>(_event.Target);
-        double now = _world.Time.Now;
-        _isRepeated = pressed == _pressed.Target && (IsSoonAfter(_pressed.CountedAt, QuickSeconds) || IsSoonAfter(_pressed.Time, CalmSeconds));
-        _pressed = (pressed, now, _isRepeated ? _pressed.CountedAt : now);
+        _pressedAt = _world.Time.Now;
         // A press that was withheld and lasts is no click.
         _clicked = WentDown ? FindHandler<IClickable>(_event.Target) : null;
+        _isRepeated = _clicked != null && _clicked == _clicks.Button && (IsSoonAfter(_clicks.Counted, QuickSeconds) || IsSoonAfter(_clicks.End, CalmSeconds));
+        if (_isRepeated)
+            _clicks.End = _pressedAt;
         _event.Pressed = pressed;
         _draggable = FindHandler<IDraggable>(_event.Target);
         ShowsSelection = false;
@@ -325,9 +328,14 @@ public sealed class PointerSystem
         (_clicked, _draggable) = (null, null);
         ReleasePressed();
         // A button that moves or shrinks away from a quiet pointer was still meant.
-        if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped)
-            && !(_isRepeated && clicked.GetComponent<Button>() is { Repeats: false }))
-            Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));
+        if (!isCancelled && clicked.Exists() && clicked.IsActiveInHierarchy && (FindHandler<IClickable>(_event.Target) == clicked || !HasSlipped))
+        {
+            var button = clicked.GetComponent<Button>();
+            if (button != null)
+                _clicks = (clicked, _isRepeated ? _clicks.Counted : _pressedAt, _world.Time.Now);
+            if (!_isRepeated || button is { Repeats: true })
+                Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));
+        }
         if (dragged != null)
         {
             if (!isCancelled)
