@@ -1,5 +1,6 @@
 using Oxnyl.Client;
 using Oxnyl.Engine;
+using Q7GameMessage;
 using Xunit;
 using static Oxnyl.Tests.ClientFixture;
 
@@ -52,6 +53,19 @@ public sealed class BadLineTests : IDisposable
         _line.IsStalled = false;
         _game.RunUntil(() => NylGameCore.Instance!.SceneMgr is { IsLoadOver: true, CurSceneId: > 1001 });
         Assert.False(Views.GetViewActive(Waiting));
+    }
+
+    [Fact]
+    public void Who_goes_to_a_garden_waits_visibly_until_he_is_sent_there_also_after_the_answer()
+    {
+        _game.EnterLobby();
+        _game.OnServer((world, _) => world.Base.OnIn<CB_EnterHomeLandReq>(_ => true, MsgId.CbEnterHomeLand, (call, _) => call.Reply(new CB_EnterHomeLandResp())));
+        NylGameCore.Instance!.SceneMgr.Travel(() => ZqNetWork.Gate.Instance.EnterHomeLand(5, 1, ZqChangeSceneExtenType.None, 0, null));
+        _game.AwaitAnswers();
+        _game.RunFrames(10);
+        Assert.True(Views.GetViewActive(Waiting));
+        _game.OnServer((world, role) => world.Rooms.Travel(role.Player!, 2001));
+        _game.RunUntil(() => !Views.GetViewActive(Waiting));
     }
 
     [Fact]

@@ -62,6 +62,9 @@ public static class Requests
         else if (_open.Find(call => call.Awaited.Remove(id)) is { } call)
         {
             call.IsRefused |= isRefusal;
+            // Nobody is sent anywhere then.
+            if (isRefusal)
+                call.Awaited.Remove(MsgId.CbPshEnterRoomResult);
             call.IsDone |= call.Awaited.Count == 0;
         }
     }

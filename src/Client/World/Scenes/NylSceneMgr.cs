@@ -109,6 +109,9 @@ public sealed partial class NylSceneMgr : Component
         try
         {
             request();
+            // Most requests have no other answer than that he is sent there.
+            if (Gate.Instance.PlayerAvatar != null)
+                Requests.OnSent(MsgId.CbPshEnterRoomResult, hasAnswer: true);
         }
         finally
         {
