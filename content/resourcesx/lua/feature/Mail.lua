@@ -39,6 +39,9 @@ local attached = {}
 
 Events.Hear('MailReadContent', function(guid, _, items) attached[guid] = Goods.Things(items, 'ItemCount') end)
 
-Events.Hear('MailAcquireItems', function(guid) Popup.Rewards(attached[guid] or {}) end)
+Events.Hear('MailAcquireItems', function(guid)
+    Popup.Rewards(attached[guid] or {})
+    attached[guid] = nil
+end)
 
 return { OnLogin = function() Player.Avatar():GetMailListPaged(0, NEWEST) end }
