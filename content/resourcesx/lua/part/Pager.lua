@@ -13,6 +13,7 @@ function Pager.New(part, turn)
         local last = type(pager.pages) == 'number' and pager.pages or pager.page + 1
         pager.wanted = math.max(1, math.min((is_quick and pager.wanted or pager.page) + step, last))
         pager.asked_at = Time.Now
+        part:SetEnabled(step > 0 and 'Back' or 'Next', true)
         turn(pager.wanted)
     end
     part:OnClick('Back', function() go(-1) end)
