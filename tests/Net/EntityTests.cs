@@ -116,7 +116,8 @@ public sealed class EntityTests() : ConnectedTests(new() { GameMasters = ["mine"
         Gate.Instance.Account!.SelectAvatar(20_000_000_002);
         Gate.Instance.Account.SelectAvatar(20_000_000_003);
         Assert.Equal(20_000_000_003, Gate.Instance.PlayerEntityID);
-        Await(() => { });
+        Gate.Instance.ClientRtt(7);
+        Client.Await("time 7");
         Assert.Equal(own, Gate.Instance.PlayerEntityID);
     }
 
