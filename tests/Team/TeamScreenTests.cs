@@ -178,6 +178,21 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
+    public void Who_follows_a_captain_beside_him_does_not_wait_for_another_scene()
+    {
+        Views.Hide(Window);
+        using var captain = RawClient.Enter(_game.Server, "captain");
+        captain.Do(MsgId.CbCreateTeam, new CB_CreateTeamReq { TargetId = Reef, LvMin = 1, LvMax = 9 });
+        _game.OnServer((world, role) => world.Feature<Oxnyl.Server.Teams>().Join(Team.Of(world.Roles.Find(captain.RoleGuid)!)!, role));
+        captain.Do(MsgId.CbTeamCaptainSummon, new NoneReq());
+        _game.Click(Notice, "Panel/Yes");
+        _game.RunUntil(() => Own.GetMember(Self.Guid)!.IsFollowing);
+        _game.AwaitAnswers();
+        _game.RunFrames(2);
+        Assert.False(Views.GetViewActive(Waiting));
+    }
+
+    [Fact]
     public void A_bid_of_the_last_moment_does_not_buy_the_next_item()
     {
         Create();

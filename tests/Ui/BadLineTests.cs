@@ -69,6 +69,19 @@ public sealed class BadLineTests : IDisposable
     }
 
     [Fact]
+    public void A_scene_goes_on_as_soon_as_the_way_out_of_it_is_refused()
+    {
+        const int unknown = 77;
+        _game.EnterLobby();
+        var scenes = NylGameCore.Instance!.SceneMgr;
+        _game.RunUntil(() => scenes.IsLoadOver);
+        scenes.LoadSceneWithEnterCopy(unknown, 0);
+        _game.AwaitAnswers();
+        _game.RunFrames(2);
+        Assert.True(scenes.IsLoadOver);
+    }
+
+    [Fact]
     public void Who_closes_the_arena_before_his_search_is_confirmed_is_not_called()
     {
         const int arena = 281031;

@@ -98,7 +98,7 @@ public sealed partial class Avatar : Entity
     {
         // Success is reported too: the game's handler of error codes takes the waiting mask away.
         Dbg.LogErrorCode(reply.Ret);
-        if (reply.Ret > 0)
+        if (!Dbg.Succeeded(reply.Ret, isShown: false))
             EntityDeal.Instance.Implementation(EntityEventType.HandleChangeScene, null);
     }
 

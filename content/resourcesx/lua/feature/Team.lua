@@ -72,7 +72,7 @@ end)
 Events.Hear('TeamCaptainSummonShow', function()
     Notices.Add {
         icon = ICON, kind = 'captain', text = 'Your captain calls you. Will you follow?', yes = 'FOLLOW', is_stale = has_no_team,
-        accept = function() Room.Travel(function() Player.Avatar():TeamMemberFollowCaption(true) end) end,
+        accept = Team.GoToCaptain,
     }
 end)
 

@@ -1,6 +1,6 @@
 -- The player's own team: its places, and what he can do as its captain or as a member.
 local Popup, Team, Views, Words = require 'part/Popup', require 'team/Team', require 'Views', require 'part/Words'
-local Player, Room = require 'part/Player', require 'table/Room'
+local Player = require 'part/Player'
 
 local MembersPage = {}
 
@@ -52,7 +52,6 @@ end
 
 local function fill_buttons(bar, team, is_captain, own)
     local avatar, has_place, is_searching = Player.Avatar(), team.m_Members.Count < Team.PLACES, Team.IsSearching(team)
-    local captain = team:GetMember(team.m_CaptainGuid)
     Team.Offer(bar, 'Advertise', 'ASK IN CHAT', is_captain and has_place and function()
         avatar:TeamFastInvite()
         Popup.Tip('Asking for members in the chat…')
@@ -62,9 +61,7 @@ local function fill_buttons(bar, team, is_captain, own)
         avatar:TeamCaptianSummon()
         Popup.Tip('You have called your team to you.')
     end)
-    Team.Offer(bar, 'Join', 'GO TO CAPTAIN', captain and captain.CurRoomId > 0 and captain.CurRoomId ~= own.CurRoomId and function()
-        Room.Travel(function() avatar:TeamMemberFollowCaption(true) end)
-    end)
+    Team.Offer(bar, 'Join', 'GO TO CAPTAIN', Team.IsApart(team) and Team.GoToCaptain)
     Team.Offer(bar, 'Follow', own.IsFollowing and 'STOP FOLLOWING' or 'FOLLOW CAPTAIN', not is_captain and function()
         if own.IsFollowing then avatar:TeamMemberFollowCancel() else avatar:TeamMemberFollowCaption(false) end
     end)

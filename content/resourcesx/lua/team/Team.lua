@@ -40,6 +40,18 @@ function Team.Search(begins)
     end)
 end
 
+-- Whether the player's captain is in another room.
+function Team.IsApart(team)
+    local captain, own = team:GetMember(team.m_CaptainGuid), team:GetMember(Player.Avatar().Guid)
+    return captain and own and captain.CurRoomId > 0 and captain.CurRoomId ~= own.CurRoomId
+end
+
+function Team.GoToCaptain()
+    local team = Team.Own()
+    local function go() Player.Avatar():TeamMemberFollowCaption(true) end
+    if team and Team.IsApart(team) then Room.Travel(go) else go() end
+end
+
 -- What waits for him: the number of applications, or loot.
 function Team.News()
     local team, is_captain = Team.Own()
