@@ -158,14 +158,37 @@ public sealed class PointerTests : IDisposable
         Assert.Contains("list drag begins", _log);
     }
 
-    [Fact]
-    public void A_press_every_half_second_counts_each_time()
+    [Theory]
+    [InlineData(2)]
+    [InlineData(10)]
+    [InlineData(12)]
+    public void A_press_every_half_second_counts_each_time_however_long_it_lasts(int framesHeld)
     {
         int clicks = 0;
         _stage.New<Button>("raise", Vector2.Zero, new Vector2(100)).Clicked.Add(() => clicks++);
+        _stage.Move(0, 0, false);
         for (int i = 0; i < 6; i++)
-            _stage.Click(0, 0, pause: 0.44f);
+        {
+            _stage.Move(0, 0, true);
+            _stage.Frames(framesHeld - 1);
+            _stage.Move(0, 0, false);
+            _stage.Frames(24 - framesHeld);
+        }
         Assert.Equal(6, clicks);
+    }
+
+    [Fact]
+    public void Impatient_clicks_while_a_purchase_is_under_way_begin_no_second_one()
+    {
+        int clicks = 0;
+        var buy = _stage.New<Button>("buy", Vector2.Zero, new Vector2(100));
+        buy.Clicked.Add(() => (clicks, buy.IsWaiting) = (clicks + 1, true));
+        _stage.Click(0, 0);
+        _stage.Click(0, 0);
+        buy.IsWaiting = false;
+        _stage.Click(0, 0, pause: 0.15f);
+        _stage.Click(0, 0, pause: 0.15f);
+        Assert.Equal(1, clicks);
     }
 
     [Fact]
@@ -189,7 +212,9 @@ public sealed class PointerTests : IDisposable
     [InlineData(true)]
     public void A_hand_that_wanders_presses_nothing_that_has_come_meanwhile(bool holds)
     {
-        Add<Recorder>("sea").Object.Rect!.SizeDelta = new Vector2(1000, 600);
+        var sea = Add<Recorder>("sea").Object;
+        sea.Rect!.SizeDelta = new Vector2(1000, 600);
+        sea.AddComponent<Dragger>();
         var question = Add<Recorder>("question", 60);
         question.Object.IsActive = false;
         for (int x = 0; x < 60; x += 10)

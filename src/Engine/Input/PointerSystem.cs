@@ -8,6 +8,9 @@ public sealed class PointerSystem
     /// <summary>A click that comes sooner after another one belongs to the same series.</summary>
     public const double QuickSeconds = 0.45;
 
+    /// <summary>A button that is held longer than that is not pressed in haste.</summary>
+    const double ClickSeconds = 0.1;
+
     /// <summary>An impatient hand is back on the same button sooner than that, and means it once.</summary>
     const double CalmSeconds = 0.3;
 
@@ -126,7 +129,11 @@ public sealed class PointerSystem
         WentDown = _input.IsPointerDown && !wasDown;
         WentUp = !_input.IsPointerDown && wasDown;
         if (WentUp)
-            _last = (_input.Pointer, _event.Dragged == null ? _world.Time.Now : double.NegativeInfinity);
+        {
+            // Who fires drags, too, as he follows a fish.
+            bool isClick = _event.Dragged == null || _event.Dragged == _event.Pressed;
+            _last = (_input.Pointer, isClick ? _world.Time.Now : double.NegativeInfinity);
+        }
         if (Switches == 0)
         {
             Release(isCancelled: true);
@@ -256,7 +263,8 @@ public sealed class PointerSystem
         // A press that was withheld and lasts is no click.
         _clicked = WentDown ? FindHandler<IClickable>(_event.Target) : null;
         _isRepeated = _clicked != null && _clicked == _clicks.Button && (IsSoonAfter(_clicks.Counted, QuickSeconds) || IsSoonAfter(_clicks.End, CalmSeconds));
-        if (_isRepeated)
+        // Also while it waits for an answer.
+        if (_clicked == _clicks.Button)
             _clicks.End = _pressedAt;
         _event.Pressed = pressed;
         _draggable = FindHandler<IDraggable>(_event.Target);
@@ -332,7 +340,7 @@ public sealed class PointerSystem
         {
             var button = clicked.GetComponent<Button>();
             if (button != null)
-                _clicks = (clicked, _isRepeated ? _clicks.Counted : _pressedAt, _world.Time.Now);
+                _clicks = (clicked, _isRepeated ? _clicks.Counted : _pressedAt, Math.Max(_pressedAt, _world.Time.Now - ClickSeconds));
             if (!_isRepeated || button is { Repeats: true })
                 Send<IClickable>(clicked, static (handler, pointer) => handler.OnClick(pointer));
         }
