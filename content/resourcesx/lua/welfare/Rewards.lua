@@ -161,8 +161,7 @@ local function pot_offer(pot)
     if not step then return offer end
     local is_allowed, times = level >= step.NeedVipLv, Lists.Count(steps, function(row) return level >= row.NeedVipLv end)
     local often = times == 1 and 'once' or times .. ' times'
-    offer.note = is_allowed and ('%d%% of your stakes is put aside. It opens %s a day, from %s gold on, and with luck pays twice.'):format(
-        step.StorePercent, often, Words.Gold(step.RewardMin))
+    offer.note = is_allowed and ('Opens %s a day from %s gold on: %d%% of your stakes, or twice that.'):format(often, Words.Gold(step.RewardMin), step.StorePercent)
         or ('Another opening today takes VIP %d.'):format(step.NeedVipLv)
     offer.done, offer.total, offer.is_gold = pot.GoldSaved, step.RewardMax, true
     offer.things, offer.label = { { Goods.Gold, Words.ShortGold(pot.GoldSaved) } }, 'CLAIM'
