@@ -58,9 +58,10 @@ function DipPage:OnPrizes(prizes)
 end
 
 function DipPage:Show()
-    local can_draw = Rewards.data and Rewards.CanDraw()
-    local label = (can_draw or self.won) and 'DRAW' or 'TOMORROW'
-    self.part:Button('Board/Draw', label, can_draw and #self.prizes > 0 and function() Player.Avatar():OnDailyLuckyDip() end)
+    local is_known = Rewards.data and #self.prizes > 0
+    local can_draw = is_known and Rewards.CanDraw()
+    local label = not is_known and '…' or (can_draw or self.won) and 'DRAW' or 'TOMORROW'
+    self.part:Button('Board/Draw', label, can_draw and function() Player.Avatar():OnDailyLuckyDip() end)
 end
 
 function DipPage:OnDrawn(index)
