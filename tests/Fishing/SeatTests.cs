@@ -3,6 +3,7 @@ using Oxnyl.Client;
 using Oxnyl.Server;
 using Q7GameMessage;
 using Xunit;
+using static Oxnyl.Tests.Bags.Things;
 using static Oxnyl.Tests.ClientFixture;
 using static Oxnyl.Tests.Fishing.TableFixture;
 
@@ -49,6 +50,25 @@ public sealed class SeatTests
         table.Game.Click(Part(Guns, "Panel/Cards/Gun3010/Use").Object);
         table.RunUntil(() => !Views.GetViewActive(Guns) || Says(Tip, "cannot take this gun"));
         Assert.Equal((3010, false), (Me.GunId, Says(Tip, "cannot take this gun")));
+    }
+
+    [Fact]
+    public void Who_has_no_room_for_a_gun_is_told_so()
+    {
+        using var table = new TableFixture();
+        table.OnServer((world, seat) =>
+        {
+            world.Belongings.Give(seat.Role, new Goods(Gems, 5000), new Goods(Gold, 5_000_000));
+            while (world.Belongings.Give(seat.Role, new Goods(Cutlass, 1)) == null) { }
+        });
+        table.Settle();
+        table.Game.Click(TableView, "Actions/Guns");
+        table.Game.Click(Guns, "Panel/Cards/Gun2010/Buy");
+        table.Game.Click(Prompt, "BUY");
+        table.Game.Await(Tip, "Your bag is full.");
+        table.Game.AwaitAnswers();
+        table.Run(1);
+        Assert.True(Says(Tip, "Your bag is full."));
     }
 
     [Theory]

@@ -49,8 +49,9 @@ end
 
 function GunsView:Take(id)
     self.wanted = id
-    self:Request(function() Player.Avatar():OnSwitchGun(id) end, function()
-        if id == self.wanted then Popup.Tip('You cannot take this gun right now.') end
+    self:Request(function() Player.Avatar():OnSwitchGun(id) end, function(is_refused)
+        -- A refusal has said why.
+        if id == self.wanted and not is_refused then Popup.Tip('You cannot take this gun right now.') end
     end)
 end
 
