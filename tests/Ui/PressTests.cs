@@ -70,6 +70,29 @@ public sealed class PressTests
     }
 
     [Fact]
+    public void A_screen_that_stays_refused_is_asked_for_ever_less_however_often_the_player_has_pressed()
+    {
+        using var game = new ClientFixture();
+        game.EnterLobby();
+        game.Open("Bottom/Mail", Mail);
+        game.Await(Mail, "Good to have you");
+        int asked = 0;
+        game.OnServer((world, _) => world.Base.OnIn<CB_GetMailListReq>(_ => true, MsgId.CbGetMailListPaged, (call, _) =>
+        {
+            asked++;
+            call.Player.ShowError(GameError.NotAllowed);
+        }));
+        for (int i = 0; i < 6; i++)
+        {
+            game.Click(Rows(Mail, "Panel/List/Grid")[i % 2].Object);
+            game.Run(1);
+        }
+        asked = 0;
+        game.Run(30);
+        Assert.InRange(asked, 2, 5);
+    }
+
+    [Fact]
     public void An_impatient_hand_pays_once_over_a_slow_line()
     {
         using var game = new ClientFixture();

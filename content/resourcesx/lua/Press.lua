@@ -15,6 +15,9 @@ local requests = CS.Requests
 -- The button whose call is under way.
 local current
 
+-- How often something that is shown has been refused.
+local refusals = 0
+
 -- Asks for something, and calls back when all of it has been dealt with, with whether any of it was refused. Answers whether anything was
 -- asked: nothing is without a connection.
 function Press.Ask(call, answered)
@@ -23,12 +26,19 @@ function Press.Ask(call, answered)
     return requests.End(answered)
 end
 
--- Asks for what the screens show. Nothing else would bring what has been refused, so all is asked for again, after a pause.
+-- Asks for what the screens show. Nothing else would bring what has been refused, so all that is shown is asked for again, after a pause: once,
+-- however much has been refused by then.
 function Press.Fetch(call, answered, pause)
     pause = pause or PAUSE
+    local before = refusals
     return Press.Ask(call, function(is_refused)
-        if is_refused then
-            CS.NylGameCore.Instance.TimerMgr:After(pause, function() Press.Fetch(call, nil, 2 * pause) end)
+        -- What was refused while a repeat was under way has begun the pauses anew.
+        if is_refused and (pause == PAUSE or refusals == before) then
+            refusals = refusals + 1
+            local number = refusals
+            CS.NylGameCore.Instance.TimerMgr:After(pause, function()
+                if number == refusals then Press.Fetch(Press.answered, nil, 2 * pause) end
+            end)
         end
         if answered then answered() end
     end)
