@@ -240,7 +240,7 @@ public sealed class TradeScreenTests : IDisposable
         _game.Answer("1234");
         _game.Await(Tip, "knows no phone numbers");
         _game.OnServer((world, role) => world.Belongings.Take(role, new Goods(Gold, role.Gold)));
-        Later("Your gold is not enough for another shot", Prompt);
+        Later("You have hardly any gold left", Prompt);
         Assert.Empty(_game.Errors);
     }
 

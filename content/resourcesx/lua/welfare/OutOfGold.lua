@@ -8,8 +8,10 @@ local OutOfGold = {}
 local function advice()
     local can_have, pause = Rewards.Relief()
     if can_have then return 'Help waits among the rewards.', 'REWARDS', Views.Rewards end
-    if pause > 0 then return ('Help comes again in %s, among the rewards.'):format(Words.TimeLeft(pause)), 'REWARDS', Views.Rewards end
     if Jobs.has_orders then return 'More of it is set aside for your orders at the market.', 'MY ORDERS', Views.Market, 'My work' end
+    if pause > 0 then
+        return ('Help comes again in %s, among the rewards, if your safe is empty by then.'):format(Words.TimeLeft(pause)), 'REWARDS', Views.Rewards
+    end
     return 'There is more in your safe.', 'SAFE', Views.Safe
 end
 
@@ -21,7 +23,7 @@ function OutOfGold.Tell()
     end, function()
         if not Player.Avatar() then return end
         local help, button, view, tab = advice()
-        Popup.Sure('Out of gold', 'Your gold is not enough for another shot. ' .. help, button, function() Views.Open(view, tab) end, 'LATER')
+        Popup.Sure('Out of gold', 'You have hardly any gold left. ' .. help, button, function() Views.Open(view, tab) end, 'LATER')
     end)
 end
 
