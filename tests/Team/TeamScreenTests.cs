@@ -163,12 +163,21 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
-    [Fact]
-    public void A_captain_can_stop_the_search_for_members_though_the_servers_have_told_of_it_only_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_captain_can_stop_the_search_for_members_though_the_servers_have_told_of_it_only_once(bool isInSettings)
     {
         Create();
         var team = Team.Of(_game.Server.World.Roles.Find(Self.Guid)!)!;
-        _game.Click(Window, "FIND MEMBERS");
+        if (isInSettings)
+        {
+            _game.Click(Window, "SETTINGS");
+            _game.Click(Setup, "Panel/Match/Switch");
+            _game.Click(Setup, "SAVE");
+        }
+        else
+            _game.Click(Window, "FIND MEMBERS");
         _game.RunUntil(() => Own.m_IsInMatch);
         _game.AwaitAnswers();
         Self.Receive(MsgId.CbGetSelfTeamInfo, new BC_SelfTeamInfoSync { Team = team.Describe() });

@@ -31,11 +31,10 @@ function Team.IsSearching(team)
     return team.m_IsInMatch or team.m_Guid == searching
 end
 
--- Begins or ends it.
-function Team.Search(begins)
-    local avatar, guid = Player.Avatar(), Team.Own().m_Guid
-    Press.Ask(function() if begins then avatar:TeamJoinMatch() else avatar:TeamCancelMatch() end end, function(is_refused)
-        if not is_refused then searching = begins and guid or nil end
+-- Asks for what begins or ends it.
+function Team.Search(team, begins, request)
+    Press.Ask(request, function(is_refused)
+        if not is_refused then searching = begins and team.m_Guid or nil end
         Press.Fetch(Press.answered)
     end)
 end

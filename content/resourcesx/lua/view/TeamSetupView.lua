@@ -34,7 +34,9 @@ function TeamSetupView:Confirm(team)
     local lowest, highest = math.min(self.lowest.value, self.highest.value), math.max(self.lowest.value, self.highest.value)
     self:Close()
     if not team then return avatar:CreateTeam(room, lowest, highest, text) end
-    avatar:TeamChangeSettings(room, lowest, highest, self.match.IsOn)
+    -- A full team looks for nobody.
+    local searches = self.match.IsOn and team.m_Members.Count < Team.PLACES
+    Team.Search(team, searches, function() avatar:TeamChangeSettings(room, lowest, highest, searches) end)
     if text ~= team.m_Desc then avatar:TeamEditDesc(text) end
 end
 
