@@ -37,7 +37,7 @@ public sealed class PreferencesTests : IDisposable
     public void Settings_that_cannot_be_read_for_the_moment_are_not_lost()
     {
         new Preferences(FilePath).Set("volume", 3);
-        using (new FileStream(FilePath, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        using (Occupy(FilePath))
             new Preferences(FilePath).Set("music", 5);
         Assert.Equal(3, new Preferences(FilePath).GetInt("volume"));
     }
@@ -85,4 +85,27 @@ public sealed class PreferencesTests : IDisposable
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
     }
+
+    [Theory]
+    [InlineData("protected.json")]
+    [InlineData("installation.key")]
+    public async Task Credentials_that_cannot_be_read_for_the_moment_are_waited_for_and_never_replaced(string file)
+    {
+        new ProtectedStore(_folder, _folder).Set("token", "mine");
+        var occupied = Occupy(Path.Combine(_folder, file));
+        var store = new ProtectedStore(_folder, _folder);
+        Assert.Equal("", store.Get("token"));
+        var reading = Task.Run(() => new ProtectedStore(_folder, _folder).Get("token"));
+        await Task.Delay(100);
+        occupied.Dispose();
+        Assert.Equal("mine", await reading);
+        store.Set("token", "another");
+        Assert.Equal("another", store.Get("token"));
+        store.Delete("token");
+        Assert.Equal("", store.Get("token"));
+        Assert.Equal("mine", new ProtectedStore(_folder, _folder).Get("token"));
+    }
+
+    /// <summary>What a virus scanner does for a moment.</summary>
+    static FileStream Occupy(string path) => new(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
 }

@@ -34,16 +34,19 @@ public sealed class Preferences
     public bool TrySet(params (string Key, string Value)[] changed) => TrySave(values => Array.ForEach(changed, one => values[one.Key] = one.Value));
 
     /// <summary>Takes over what other copies of the program have changed.</summary>
-    public void Reload()
+    /// <returns>False when the file is there, but cannot be read.</returns>
+    public bool Reload()
     {
         try
         {
             if (File.Exists(_path))
                 _values = Read();
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Error($"The settings cannot be read: {e.Message}");
+            return false;
         }
     }
 
@@ -76,7 +79,7 @@ public sealed class Preferences
     {
         try
         {
-            return File.Exists(_path) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(_path)) ?? [] : [];
+            return PrivateFile.Read(_path) is { } bytes ? JsonSerializer.Deserialize<Dictionary<string, string>>(bytes) ?? [] : [];
         }
         catch (JsonException e)
         {

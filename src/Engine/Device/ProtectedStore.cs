@@ -14,9 +14,14 @@ public sealed class ProtectedStore(string folder, string keyFolder)
     readonly string _keyPath = Path.Combine(keyFolder, "installation.key");
     byte[]? _key;
 
+    /// <summary>Takes the place of the values where there is no key.</summary>
+    readonly Dictionary<string, string> _unsaved = [];
+
     /// <summary>The value, or "" when there is none or when it was written by another installation.</summary>
     public string Get(string name)
     {
+        if (Key.Length == 0)
+            return _unsaved.GetValueOrDefault(name, "");
         string stored = _values.GetString(name);
         if (stored.Length == 0)
             return "";
@@ -37,6 +42,11 @@ public sealed class ProtectedStore(string folder, string keyFolder)
 
     public void Set(string name, string value)
     {
+        if (Key.Length == 0)
+        {
+            _unsaved[name] = value;
+            return;
+        }
         var text = Encoding.UTF8.GetBytes(value);
         var bytes = new byte[NonceSize + TagSize + text.Length];
         var nonce = bytes.AsSpan(0, NonceSize);
@@ -46,24 +56,34 @@ public sealed class ProtectedStore(string folder, string keyFolder)
         _values.Set(name, Convert.ToBase64String(bytes));
     }
 
-    public void Delete(string name) => _values.Delete(name);
+    public void Delete(string name)
+    {
+        if (Key.Length == 0)
+            _unsaved.Remove(name);
+        else
+            _values.Delete(name);
+    }
 
+    /// <summary>Empty when it or the values cannot be read: they stay as they are, and what is set holds for this run only.</summary>
     byte[] Key => _key ??= ReadOrCreateKey();
 
     byte[] ReadOrCreateKey()
     {
-        byte[] key = RandomNumberGenerator.GetBytes(32);
+        if (!_values.Reload())
+            return [];
         try
         {
             using var held = FileLock.Take(_keyPath + ".lock");
-            if (File.Exists(_keyPath) && File.ReadAllBytes(_keyPath) is { Length: 32 } old)
+            if (PrivateFile.Read(_keyPath) is { Length: 32 } old)
                 return old;
+            byte[] key = RandomNumberGenerator.GetBytes(32);
             PrivateFile.Write(_keyPath, key);
+            return key;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Error($"Protected values hold for this run only: {e.Message}");
+            return [];
         }
-        return key;
     }
 }
