@@ -36,6 +36,16 @@ public sealed class VersionTests
     }
 
     [Theory]
+    [InlineData("", "1.2.30")]
+    [InlineData("1|a\n2|b", "1.2.2")]
+    [InlineData("1|a\n31|z", "1.2.30")]
+    public void The_archive_of_all_resources_leads_to_no_version_above_all_listed_patches(string list, string reached)
+    {
+        var record = new ZqGameCodeConfig { Version = "1.2.30", mainResVer = "1.2.30" };
+        Assert.Equal(reached, new PatchList(list).Select("1.2.0", record, "", withTotal: true).Version);
+    }
+
+    [Theory]
     [InlineData("7|g\n8|h\n9|i", "9.7z")]
     [InlineData("6|f\n7|g\n8|h\n9|i", "6.7z,7.7z,8.7z,9.7z")]
     [InlineData("6|f\n7|g\n8|h", "6.7z,7.7z,8.7z")]

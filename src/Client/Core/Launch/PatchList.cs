@@ -49,7 +49,9 @@ public sealed class PatchList(string text)
             present = NylVersion.Patch(newest.mainResVer);
         var patches = _lines.Where(line => line.Number > 0 && line.Number <= last).DistinctBy(line => line.Number).OrderBy(line => line.Number).ToList();
         string reached = NylVersion.WithPatch(newest.Version, patches.LastOrDefault().Number);
-        if (withTotal && !NylVersion.IsUpToDate(reached, newest.mainResVer))
+        // A number above all that are listed has been raised too early. Stored, it would keep the patches up to it away for good.
+        int listed = _lines.Select(line => line.Number).DefaultIfEmpty().Max();
+        if (withTotal && !NylVersion.IsUpToDate(reached, newest.mainResVer) && (listed == 0 || listed >= present))
             reached = newest.mainResVer;
         if (!NylVersion.IsUpToDate(reached, installed))
             return ([], installed);
