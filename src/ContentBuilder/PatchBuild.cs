@@ -4,13 +4,14 @@ using Oxnyl.Client;
 namespace Oxnyl.ContentBuilder;
 
 /// <summary>
-/// Makes a patch of what differs between two builds of the data, and the archive of all resources for new players, and lists both.
+/// Makes a patch that leads from one build of the data to another, whatever earlier patches a player has, and the archive of all resources for new
+/// players, and lists both.
 /// </summary>
 public static class PatchBuild
 {
     const string Unfinished = ".new";
 
-    /// <returns>The names of the bundles that have changed.</returns>
+    /// <returns>The names of the bundles in the patch.</returns>
     /// <exception cref="InvalidOperationException">The patch would not reach all players, or their program could not read the new scripts.</exception>
     public static List<string> Run(string oldData, string newData, int number, string updateFolder)
     {
@@ -27,9 +28,13 @@ public static class PatchBuild
             throw new InvalidOperationException(
                 $"Patch {number} would come before patch {last}, and new players begin with the data of that one: it would never reach them. Build it as patch {last + 1}.");
         }
-        var files = Directory.EnumerateFiles(Path.Combine(newData, "Res")).Order(StringComparer.Ordinal).ToList();
-        var changed = files.FindAll(file => ZqTools.Md5File(file) != ZqTools.Md5File(Path.Combine(oldData, "Res", Path.GetFileName(file))));
         Directory.CreateDirectory(updateFolder);
+        var files = Directory.EnumerateFiles(Path.Combine(newData, "Res")).Order(StringComparer.Ordinal).ToList();
+        // Players may have any patch in the folder, also a withdrawn one, or this one as it was. What these have changed comes again.
+        var brought = Directory.EnumerateFiles(updateFolder)
+            .Where(file => PatchList.IsArchive(file) && Path.GetFileNameWithoutExtension(file) != PatchList.Total).SelectMany(Util_Zip.NamesIn).ToHashSet();
+        var changed = files.FindAll(file =>
+            brought.Contains(Path.GetFileName(file)) || ZqTools.Md5File(file) != ZqTools.Md5File(Path.Combine(oldData, "Res", Path.GetFileName(file))));
         var made = new List<string>();
         Add(number.ToString(), changed);
         // An earlier patch that is built again must not take new players back to its data.

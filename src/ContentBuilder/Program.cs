@@ -25,7 +25,7 @@ try
             return 2;
     }
 }
-catch (Exception e) when (e is InvalidOperationException or IOException or UnauthorizedAccessException)
+catch (Exception e) when (e is InvalidOperationException or InvalidDataException or IOException or UnauthorizedAccessException)
 {
     // In this form a build shows it among its errors.
     Console.Error.WriteLine($"ContentBuilder: error: {e.Message}");

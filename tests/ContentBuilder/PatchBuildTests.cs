@@ -26,7 +26,20 @@ public sealed class PatchBuildTests : IDisposable
         PatchBuild.Run(old, old, 1, Updates);
         Assert.Equal(["TotalRes", "1", "2"], File.ReadAllLines(Path.Combine(Updates, PatchList.FileName)).Select(line => line.Split('|')[0]));
         Assert.Equal(total, ZqTools.Md5File(Path.Combine(Updates, "TotalRes.7z")));
-        Assert.Empty(Unpack("1"));
+        Assert.Equal(["lua"], Unpack("1"));
+    }
+
+    [Fact]
+    public void What_any_earlier_patch_has_changed_comes_again_when_it_is_taken_back()
+    {
+        string right = Data("right", "key", "lua", "start"), wrong = Data("wrong", "key", "lua", "start");
+        File.WriteAllText(Path.Combine(wrong, "Res/lua"), "mistake");
+        PatchBuild.Run(right, wrong, 1, Updates);
+        // It is withdrawn, and built again.
+        File.Delete(Path.Combine(Updates, PatchList.FileName));
+        PatchBuild.Run(right, right, 1, Updates);
+        Assert.Equal(["lua"], PatchBuild.Run(right, right, 2, Updates));
+        Assert.Equal(["lua"], Unpack("2"));
     }
 
     [Fact]

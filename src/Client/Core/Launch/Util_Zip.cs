@@ -38,8 +38,7 @@ public static class Util_Zip
         }
         catch (Exception e) when (e is not (OperationCanceledException or IOException or UnauthorizedAccessException))
         {
-            // Whatever the library stumbles over, down to an index out of range, means this.
-            throw new InvalidDataException($"{Path.GetFileName(archivePath)} is damaged: {e.Message}", e);
+            throw Damaged(archivePath, e);
         }
     }
 
@@ -53,6 +52,23 @@ public static class Util_Zip
             writer.Write(name, source, null);
         }
     }
+
+    /// <exception cref="InvalidDataException">The archive is not sound.</exception>
+    public static List<string?> NamesIn(string archivePath)
+    {
+        try
+        {
+            using var archive = SevenZipArchive.OpenArchive(archivePath);
+            return [.. archive.Entries.Select(entry => entry.Key)];
+        }
+        catch (Exception e) when (e is not (IOException or UnauthorizedAccessException))
+        {
+            throw Damaged(archivePath, e);
+        }
+    }
+
+    /// <summary>Whatever the library stumbles over, down to an index out of range, means this.</summary>
+    static InvalidDataException Damaged(string archivePath, Exception e) => new($"{Path.GetFileName(archivePath)} is damaged: {e.Message}", e);
 
     static string CheckName(IEntry entry)
     {
