@@ -156,6 +156,21 @@ public sealed class LauncherUpdateTests : UpdateFixture
     }
 
     [Fact]
+    public void An_archive_without_a_sum_that_has_arrived_damaged_is_fetched_again()
+    {
+        IsInstalled = false;
+        File.WriteAllLines(List, File.ReadAllLines(List).Where(line => !line.StartsWith("TotalRes")));
+        var archive = File.ReadAllBytes(Path.Combine(Updates, "TotalRes.7z"));
+        Array.Clear(archive, 40, archive.Length - 40);
+        File.WriteAllBytes(Path.Combine(Installed, "TotalRes.7z"), archive);
+        using (var client = Start())
+            client.RunUntil(() => client.TextOf("Start/Message/Window/Text").Contains("is faulty"));
+        using var next = Start();
+        next.RunToLogin();
+        ExpectPatched(next);
+    }
+
+    [Fact]
     public void A_start_after_a_kill_finishes_the_work()
     {
         File.Copy(Path.Combine(Updates, "3.7z"), Path.Combine(Installed, "3.7z"));

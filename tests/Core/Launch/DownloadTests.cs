@@ -66,7 +66,23 @@ public sealed class DownloadTests : IDisposable
     {
         File.WriteAllBytes(Saved, new byte[20_000]);
         using var server = new FaultyWebServer(_file);
-        Assert.True(_downloader.Fetch(new HttpResInfo(server.Address, _folder, "file", null), (_, _) => { }, _ => { }, CancellationToken.None));
+        Assert.True(FetchWithoutSum(server));
+        Assert.Equal(_file, File.ReadAllBytes(Saved));
+    }
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(4)]
+    public void An_archive_without_a_sum_goes_on_where_the_connection_broke_until_it_is_replaced(int starts)
+    {
+        using (var server = new FaultyWebServer(_file) { CutAfter = 3_333 })
+            Assert.All(Enumerable.Range(1, starts), start => Assert.Equal(start == 4, FetchWithoutSum(server)));
+        using (var broken = new FaultyWebServer(_file) { Redirect = "" })
+            Assert.False(FetchWithoutSum(broken));
+        Assert.Equal(_file[..Math.Min(3_333 * starts, 10_000)], File.ReadAllBytes(Saved));
+        new Random(2).NextBytes(_file);
+        using var next = new FaultyWebServer(_file);
+        Assert.True(FetchWithoutSum(next));
         Assert.Equal(_file, File.ReadAllBytes(Saved));
     }
 
@@ -107,6 +123,9 @@ public sealed class DownloadTests : IDisposable
         _downloader.OnUnZip(_folder, Path.Combine(_folder, "none/archive"), _file, completed: null, new int[2], _ => ended.Set());
         Assert.True(ended.Wait(Wait.Limit));
     }
+
+    bool FetchWithoutSum(FaultyWebServer server) =>
+        _downloader.Fetch(new HttpResInfo(server.Address, _folder, "file", null), (_, _) => { }, _ => { }, CancellationToken.None);
 
     bool DownLoad(string address, Action<float, float>? progress = null)
     {

@@ -50,9 +50,10 @@ public sealed class NylHttpDownLoad
     /// Downloads on the caller's thread and then calls one of the two end callbacks, the one for errors with the file's name. A closed downloader
     /// calls neither.
     /// </summary>
+    /// <param name="compares">Goes on only with what begins like the file at the address.</param>
     public void DownLoadRes(
         string address, string folder, string name, Action? completed, Action<float, float>? progress, Action<string>? error,
-        CancellationToken? stop = null)
+        CancellationToken? stop = null, bool compares = false)
     {
         var closed = stop ?? _stop.Token;
         bool isWhole = false;
@@ -61,7 +62,7 @@ public sealed class NylHttpDownLoad
             if (!WebRequest.IsWebAddress(address))
                 throw new HttpRequestException("the address is not an http or https address");
             Directory.CreateDirectory(folder);
-            isWhole = Fetch(address, Path.Combine(folder, name), progress, closed);
+            isWhole = Fetch(address, Path.Combine(folder, name), progress, compares, closed);
         }
         catch (Exception e)
         {
@@ -79,14 +80,11 @@ public sealed class NylHttpDownLoad
     /// <summary>The same for an archive that has to add up to its sum. False when it does not, which the callback for errors is told.</summary>
     public bool Fetch(HttpResInfo archive, Action<float, float> progress, Action<string> error, CancellationToken stop)
     {
-        // Without a sum nothing tells whether what an earlier start has left belongs to it.
-        if (archive.md5Value == null)
-            File.Delete(archive.filePath);
-        else if (IsSound())
+        if (IsSound())
             return true;
         bool wasBegun = File.Exists(archive.filePath), isWhole = false;
         Log.Info($"Downloading {archive.fileName}");
-        DownLoadRes(archive.url, archive.savePath, archive.fileName, () => isWhole = true, progress, error, stop);
+        DownLoadRes(archive.url, archive.savePath, archive.fileName, () => isWhole = true, progress, error, stop, compares: archive.md5Value == null);
         if (!isWhole || archive.md5Value == null || IsSound())
             return isWhole;
         // Kept, it would count as downloaded at every later start.
@@ -151,10 +149,12 @@ public sealed class NylHttpDownLoad
 
     public void Destroy() => Close();
 
-    static bool Fetch(string address, string path, Action<float, float>? progress, CancellationToken closed)
+    static bool Fetch(string address, string path, Action<float, float>? progress, bool compares, CancellationToken closed)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(closed);
         limit.CancelAfter(_requestLimit);
+        if (compares && File.Exists(path) && !BeginsAlike(address, path, limit.Token))
+            File.Delete(path);
         long total = GetLength(address, limit.Token), begun = File.Exists(path) ? new FileInfo(path).Length : 0;
         if (total > 0 && begun >= total)
             return true;
@@ -196,6 +196,21 @@ public sealed class NylHttpDownLoad
             file.SetLength(0);
             return new HttpRequestException(reason);
         }
+    }
+
+    /// <summary>The first bytes of a 7z archive hold the sum of the table at its end, which has those of all its files.</summary>
+    static bool BeginsAlike(string address, string path, CancellationToken stop)
+    {
+        byte[] theirs = new byte[32], own = new byte[32];
+        using var request = new HttpRequestMessage(HttpMethod.Get, address);
+        request.Headers.Range = new RangeHeaderValue(0, theirs.Length - 1);
+        using var answer = _client.Send(request, HttpCompletionOption.ResponseHeadersRead, stop);
+        answer.EnsureSuccessStatusCode();
+        using var abort = stop.Register(answer.Dispose);
+        answer.Content.ReadAsStream(stop).ReadAtLeast(theirs, theirs.Length, throwOnEndOfStream: false);
+        using var file = File.OpenRead(path);
+        file.ReadAtLeast(own, own.Length, throwOnEndOfStream: false);
+        return theirs.SequenceEqual(own);
     }
 
     static long GetLength(string address, CancellationToken stop)

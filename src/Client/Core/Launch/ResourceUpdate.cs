@@ -215,6 +215,9 @@ public abstract class ResourceUpdate : Component
         }
         catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
         {
+            // Without a sum only this tells that one has arrived damaged.
+            if (e is InvalidDataException)
+                archives.FindAll(archive => archive.md5Value == null).ForEach(archive => File.Delete(archive.filePath));
             filled.SetException(e);
         }
     }
