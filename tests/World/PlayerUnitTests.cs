@@ -163,6 +163,20 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         _stage.Tell(Other, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(3, 5) });
         _stage.Run(3);
         Assert.Equal(5, other.NetPosition.Z, 0.11f);
+        // It ends no run that begins after it.
+        _stage.Swim(Other, 3, 5, 0, 1);
+        _stage.Tell(Other, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(3, 5) });
+        _stage.Swim(Other, 3, 5, 0, 1);
+        _stage.Run(1);
+        Assert.Equal(7, other.NetPosition.Z, 0.1f);
+        // But whoever has fallen on his run stands up where he is put.
+        foreach (int life in (int[])[0, 1000])
+        {
+            _stage.Tell(Other, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(3, 5) });
+            _stage.Tell(Other, MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrInfo = Attributes(life), AttrBaseInfo = Attributes(life) });
+            _stage.Run(1);
+        }
+        Assert.Equal(5, other.NetPosition.Z, 0.11f);
 
         other.GetCustomComponent<NylLifeMgr>()!.DoHurt(Master, First);
         other.GetCustomComponent<NylBuffMgr>()!.AddBuff(1026, Master);
@@ -172,14 +186,21 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         Assert.False(other.Exists());
     }
 
-    /// <summary>He runs in a circle. A report takes half of the round trip and up to so much more, in milliseconds; one comes with every so many frames.</summary>
+    /// <summary>
+    /// He runs in a circle. A report takes half of the round trip and up to so much more, in milliseconds; one comes with every so many frames, and most
+    /// may tell only his place.
+    /// </summary>
     [Theory]
-    [InlineData(60, 20, 1)]
-    [InlineData(150, 50, 5)]
-    [InlineData(400, 100, 5)]
-    public void Another_player_runs_smoothly_however_late_and_unevenly_his_reports_come(int roundTrip, int jitter, int pause)
+    [InlineData(60, 20, 1, false)]
+    [InlineData(150, 50, 5, false)]
+    [InlineData(400, 100, 5, false)]
+    [InlineData(60, 20, 1, true)]
+    [InlineData(150, 50, 5, true)]
+    [InlineData(400, 100, 17, true)]
+    public void Another_player_runs_smoothly_however_late_and_unevenly_his_reports_come(int roundTrip, int jitter, int pause, bool arePlaces)
     {
-        const float speed = 2, radius = 4;
+        const float speed = 2;
+        float radius = arePlaces ? 8 : 4;
         var other = AddOther();
         var avatar = (Avatar)Gate.Instance.FindEntity(Other)!;
         var underWay = new Queue<(float Due, Action Arrive)>();
@@ -191,8 +212,10 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
             var (at, ahead) = (PlaceAt(time), PlaceAt(time + MathF.PI / 2 * radius / speed) / radius);
             var (place, way) = (At(at.X, at.Z), At(ahead.X, ahead.Z));
             due = Math.Max(due, time + (roundTrip / 2 + chance.Next(jitter + 1)) / 1000f);
-            if (frame % pause == 0)
+            if (frame % (arePlaces ? 25 : pause) == 0)
                 underWay.Enqueue((due, () => EntityEventDispatcher.Instance.Dispatch(EntityEventType.AvatarMove, avatar, way, place, false)));
+            else if (frame % pause == 0)
+                underWay.Enqueue((due, () => Gate.Instance.OnUpdatePosDir(Other, place, 0)));
             while (underWay.TryPeek(out var report) && report.Due <= time)
                 underWay.Dequeue().Arrive();
             var before = other.NetPosition;
@@ -204,7 +227,7 @@ public sealed class PlayerUnitTests : IClassFixture<Stage>, IDisposable
         }
         _stage.Say(room => room.Push(MsgId.CcPshOnPlayerLeaveWorld, new CharacterLeave { Guid = Other }));
 
-        static Vector3 PlaceAt(float time)
+        Vector3 PlaceAt(float time)
         {
             var (sin, cos) = MathF.SinCos(time * speed / radius);
             return new Vector3(cos, 0, sin) * radius;

@@ -24,6 +24,7 @@ public sealed class NylMasterShadowMgr : NylShadowMgr
                 OnTrackingShadow(step.Angle, onEnd);
                 break;
             case ZqUnitState.State_Idle:
+                moveMgr.OnStopState();
                 Own.SetNetPositionAndRotationNoSynce(shadowPosition, step.Angle);
                 OnEndNetAction();
                 break;

@@ -10,6 +10,9 @@ public abstract class NylShadowMgr : NylCustomBase
     /// <summary>How near to its shadow a gliding unit counts as there.</summary>
     protected const float Arrival = 0.1f;
 
+    /// <summary>Milliseconds that a player's run outlasts a reported place. Servers that tell each place of a runner tell the next one by then.</summary>
+    const int RunOn = 500;
+
     protected readonly Queue<NetShadowData> NetShadowAction = new();
 
     /// <summary>Made once: reports come many times a second.</summary>
@@ -20,6 +23,9 @@ public abstract class NylShadowMgr : NylCustomBase
     protected Vector3 shadowRot;
 
     protected int startIndex;
+
+    /// <summary>The timer that ends a run at the place reported last.</summary>
+    int runEnd;
 
     /// <summary>When the shadow was reported, in seconds of the game.</summary>
     double shadowTime;
@@ -55,6 +61,7 @@ public abstract class NylShadowMgr : NylCustomBase
 
     public void SetNetShadowPosition(Vector3 position, float yaw)
     {
+        Timers.RemoveTimer(runEnd);
         shadowPosition = NylEngineCommon.AtDepth(position with { Y = 0 }, Own.Depth);
         (shadowRot, shadowTime) = (new Vector3(0, yaw, 0), World.Current.Time.Now);
         if (!Own.IsPlayer)
@@ -64,7 +71,15 @@ public abstract class NylShadowMgr : NylCustomBase
     public void OnNetPositionAction(Vector3 position, float yaw)
     {
         SetNetShadowPosition(position, yaw);
-        OnAddNetAction(new NetShadowData { State = ZqUnitState.State_Idle, Angle = shadowRot });
+        if (Own.IsPlayer && moveMgr.IsSync && Own.IsAlive)
+        {
+            Run(moveMgr.SyncDir);
+            runEnd = Own.After(RunOn, Reach);
+        }
+        else
+            Reach();
+
+        void Reach() => OnAddNetAction(new NetShadowData { State = ZqUnitState.State_Idle, Angle = shadowRot });
     }
 
     /// <summary>The entity has entered once more.</summary>
