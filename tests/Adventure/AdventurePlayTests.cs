@@ -276,6 +276,22 @@ public sealed class AdventurePlayTests : IDisposable
     }
 
     [Fact]
+    public void A_kill_of_which_only_the_death_is_told_counts_for_whoever_struck_last()
+    {
+        _game.EnterLobby();
+        SetOut();
+        foreach (long last in (long[])[5, Self.Guid])
+        {
+            var crab = MeetCrab();
+            Strike(crab, Self.Guid);
+            Strike(crab, last);
+            Gate.Instance.Receive(MsgId.CcMonsterDeadSync, new Q7GameMessage.MonsterDeadSync { Guid = crab.ID, Postion = new() });
+            Play(() => Scene.Monsters == 0);
+        }
+        Assert.Equal(1, Scene.Kills);
+    }
+
+    [Fact]
     public void What_leaves_alive_or_falls_to_another_player_is_no_kill()
     {
         _game.EnterLobby();

@@ -258,6 +258,7 @@ public partial class Gate
             return;
         entity.Position.Set(push.Postion);
         entity.Rotation.Set(0, push.Dir, 0);
+        MonsterDied?.Invoke(push.Guid);
         Leave(entity);
     }
 

@@ -52,6 +52,7 @@ public sealed class AdventureScene : NylBattleScene
         NylEventTrigger.AddListener(EventTriggerType.NetGenerateAgent, OnUnitShown);
         EntityDeal.Instance.AddMoreCall(EntityEventType.MyEquipedSkillChange, OnSkillsChanged);
         Gate.Instance.WavesCleared += OnWavesCleared;
+        Gate.Instance.MonsterDied += OnMonsterDied;
         Gate.Instance.DiceThrown += OnDiceThrown;
         Gate.Instance.DiceDecided += OnDiceDecided;
         base.OnEnter(player);
@@ -100,6 +101,7 @@ public sealed class AdventureScene : NylBattleScene
         NylEventTrigger.RemoveEvent(EventTriggerType.NetGenerateAgent, OnUnitShown);
         EntityDeal.Instance.RemoveMoreCall(EntityEventType.MyEquipedSkillChange, OnSkillsChanged);
         Gate.Instance.WavesCleared -= OnWavesCleared;
+        Gate.Instance.MonsterDied -= OnMonsterDied;
         Gate.Instance.DiceThrown -= OnDiceThrown;
         Gate.Instance.DiceDecided -= OnDiceDecided;
         base.OnExit(state);
@@ -150,6 +152,9 @@ public sealed class AdventureScene : NylBattleScene
                 skills.AddLearnedSkill(skill.SkillId, skill.SkillBtnType);
         }
     }
+
+    /// <summary>Not all servers also tell that no life was left.</summary>
+    void OnMonsterDied(long guid) => killed.UnionWith(struck.Where(foe => foe.Unit.NetId == guid && foe.Unit.Lasts(foe.Life)));
 
     /// <summary>One who came late has not seen the monsters die for which the next trigger waits.</summary>
     void OnWavesCleared(int count)

@@ -6,8 +6,10 @@ namespace ZqNetWork;
 /// <summary>Waves and monsters to come, and the records of battles.</summary>
 public partial class Gate
 {
-    /// <summary>Waves and dice have no events on the buses; a scene that shows them listens here.</summary>
+    /// <summary>Waves, deaths and dice have no events on the buses; a scene that shows them listens here.</summary>
     internal event Action<int>? WavesCleared;
+
+    internal event Action<long>? MonsterDied;
 
     internal event Action<CC_DiceForDropItemSync>? DiceThrown;
 
