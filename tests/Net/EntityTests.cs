@@ -121,6 +121,20 @@ public sealed class EntityTests() : ConnectedTests(new() { GameMasters = ["mine"
         Assert.Equal(own, Gate.Instance.PlayerEntityID);
     }
 
+    [Theory]
+    [InlineData(0, 0, 20_000_000_003)]
+    [InlineData(0, 102, 20_000_000_002)]
+    [InlineData(102, 0, 20_000_000_003)]
+    public void Of_two_roles_that_were_selected_at_once_the_player_is_the_last_that_was_accepted(int first, int second, long expected)
+    {
+        var account = Gate.Instance.Account!;
+        account.SelectAvatar(20_000_000_002);
+        account.SelectAvatar(20_000_000_003);
+        account.Receive(MsgId.CbSelectRole, new Account_SelectRoleRep { Ret = first });
+        account.Receive(MsgId.CbSelectRole, new Account_SelectRoleRep { Ret = second });
+        Assert.Equal(expected, Gate.Instance.PlayerEntityID);
+    }
+
     [Fact]
     public void A_players_avatar_that_serves_again_is_a_players_again()
     {

@@ -5,8 +5,11 @@ namespace ZqNetWork;
 /// <summary>The account that the gate names after the login: lists its roles and selects one.</summary>
 public sealed class Account : Entity
 {
-    /// <summary>Who the player was before a selection that the servers have not answered yet.</summary>
-    long? roleBefore;
+    /// <summary>The selections that the servers have not answered yet.</summary>
+    readonly Queue<long> selected = [];
+
+    /// <summary>Who the player is if they refuse them all.</summary>
+    long own;
 
     Account() => RegisterMsg();
 
@@ -28,7 +31,9 @@ public sealed class Account : Entity
     /// <summary>Selects a role; its guid is the player's entity id from now on, unless the servers refuse it.</summary>
     public void SelectAvatar(long guid)
     {
-        roleBefore ??= Gate.Instance.PlayerEntityID;
+        if (selected.Count == 0)
+            own = Gate.Instance.PlayerEntityID;
+        selected.Enqueue(guid);
         Gate.Instance.SetPlayerEntityId(guid);
         BaseCall<Account_SelectRoleReq>(MsgId.CbSelectRole, m => (m.AccountId, m.Guid) = (Gate.Instance.AccountId, guid));
     }
@@ -59,14 +64,16 @@ public sealed class Account : Entity
 
     void HandleSelectAvatarResult(Account_SelectRoleRep reply)
     {
-        long own = roleBefore ?? Gate.Instance.PlayerEntityID;
-        roleBefore = null;
+        selected.TryDequeue(out long guid);
         if (Dbg.Succeeded(reply.Ret))
         {
+            own = guid;
             EntityEventDispatcher.Instance.Dispatch(EntityEventType.SelectAccount, reply.RoleType, reply.NickName);
             return;
         }
-        Gate.Instance.SetPlayerEntityId(own);
+        // He may have selected another one since, and the servers may have named one.
+        if (selected.Count == 0 && Gate.Instance.PlayerEntityID == guid)
+            Gate.Instance.SetPlayerEntityId(own);
         Refused?.Invoke(reply.Ret);
     }
 }
