@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Oxnyl.Client;
 using Oxnyl.Engine;
 using Oxnyl.Tests.Core;
@@ -60,6 +61,26 @@ public sealed class HeadPictureTests
         }
         Assert.True(heads[0].Exists() && heads[0].Texture.Exists() && heads[^1].Exists());
         Assert.True(heads.Count(head => !head.Exists() && !head.Texture.Exists()) > 90);
+    }
+
+    [Fact]
+    public void An_image_that_is_gone_does_not_stay_in_memory()
+    {
+        using var game = new ClientFixture();
+        game.RunToLogin();
+        var image = ShowAndDestroy();
+        game.RunFrames(2);
+        GC.Collect();
+        Assert.False(image.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference ShowAndDestroy()
+        {
+            var image = new SceneObject("head", null, rect: true).AddComponent<Image>();
+            NylFactoryMgr.OnCreateAvatarSprite("", image, null);
+            image.Object.Destroy();
+            return new WeakReference(image);
+        }
     }
 
     static byte[] Blank(int size, SKEncodedImageFormat format = SKEncodedImageFormat.Png)

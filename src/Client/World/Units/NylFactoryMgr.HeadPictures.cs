@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Oxnyl.Engine;
 
 namespace Oxnyl.Client;
@@ -14,15 +15,15 @@ public static partial class NylFactoryMgr
     /// <summary>Those from the web; none for an address that leads to something else, which is not asked again.</summary>
     static readonly Map<string, Sprite?> AvatarHeadIcon = new(20);
 
-    /// <summary>Which picture each image shows or waits for. Only the last wish counts.</summary>
-    static readonly Map<Image, string> AvatarIconUrl = new(20);
+    /// <summary>Which picture each image shows or waits for. Only the last wish counts. It keeps no closed window in memory.</summary>
+    static readonly ConditionalWeakTable<Image, string> AvatarIconUrl = [];
 
     /// <summary>Shows the picture of this address; until it is here, and if it never comes, the default one.</summary>
     public static void OnCreateAvatarSprite(string url, Image? image, Action? done)
     {
         if (!image.Exists())
             return;
-        AvatarIconUrl[image] = url;
+        AvatarIconUrl.AddOrUpdate(image, url);
         var explorer = NylSingle.GetSingle<NylExplorerMgr>()!;
         if (AvatarHeadIcon.TryGetValue(url, out var known) || url.Length == 0)
             ShowHead(url, known, image, done);
@@ -37,7 +38,7 @@ public static partial class NylFactoryMgr
 
     static void ShowHead(string url, Sprite? head, Image? image, Action? done)
     {
-        if (!image.Exists() || AvatarIconUrl[image] != url)
+        if (!image.Exists() || !AvatarIconUrl.TryGetValue(image, out string? wish) || wish != url)
             return;
         image.Sprite = head ?? NylSingle.DefaultHead;
         done?.Invoke();
@@ -62,16 +63,9 @@ public static partial class NylFactoryMgr
 
     static void TidyHeads()
     {
-        var wanted = new HashSet<string>();
-        for (AvatarIconUrl.Begin(); AvatarIconUrl.Next();)
-        {
-            if (AvatarIconUrl.Key.Exists())
-                wanted.Add(AvatarIconUrl.Value);
-            else
-                AvatarIconUrl.Remove(AvatarIconUrl.Key);
-        }
         if (AvatarHeadIcon.Count <= MostHeads)
             return;
+        var wanted = AvatarIconUrl.Where(shown => shown.Key.Exists()).Select(shown => shown.Value).ToHashSet();
         for (AvatarHeadIcon.Begin(); AvatarHeadIcon.Next();)
         {
             if (wanted.Contains(AvatarHeadIcon.Key))
