@@ -27,6 +27,10 @@ public sealed class CombatMessageTests(Stage stage) : IClassFixture<Stage>
             (self, MsgId.CbRoomBattleEndResultSync, new CB_RoomBattleEndResultSync(), EntityEventType.TeamSettleSync, "[ ]"),
             (self, MsgId.CbRoomBattleEndResultSync, new CB_RoomBattleEndResultSync { RetCode = 9 }, EntityEventType.TeamSettleSync, null),
             (fish, MsgId.CcCharacterRun, new CharacterRunResp { Run = true, Direction = At(1, 0) }, EntityEventType.AvatarMove, null),
+            (fish, MsgId.CcCharacterRun, new CharacterRunResp { Run = true, Direction = At(1, 0), Postion = At(float.NaN, 0) }, EntityEventType.AvatarMove, null),
+            (fish, MsgId.CcCharacterRun, new CharacterRunResp { Direction = At(0, float.PositiveInfinity), Postion = At(1, 0) }, EntityEventType.AvatarStopMove, null),
+            (fish, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(float.NaN, 0) }, EntityEventType.AvatarPosition, null),
+            (fish, MsgId.CcPshOnUpdatePosDir, new CC_UpdatePostionSync { Postion = At(1, 0), Dir = float.NaN }, EntityEventType.AvatarPosition, null),
             (fish, MsgId.CcShieldHpSync, new CC_ShieldHpSync(), EntityEventType.AvatarChangeProperty, null),
             (fish, MsgId.CcCharacterAttrSync, new CC_CharacterAttrSync { AttrBaseInfo = new() }, EntityEventType.AvatarChangeProperty, null),
         ];

@@ -114,7 +114,7 @@ public partial class Avatar
     void SetPlace(Vector3? at, Vector3? turn)
     {
         position.Set(at);
-        if (turn != null)
+        if (Vector3.IsKnown(turn))
             rotation.Y = turn.Y;
     }
 

@@ -104,7 +104,7 @@ public sealed partial class Avatar : Entity
 
     void HandleUpdatePosDir(CC_UpdatePostionSync push)
     {
-        if (push.Postion != null)
+        if (Vector3.IsKnown(push.Postion) && float.IsFinite(push.Dir))
             Gate.Instance.OnUpdatePosDir(ID, push.Postion, push.Dir);
     }
 

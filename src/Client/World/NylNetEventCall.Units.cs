@@ -156,7 +156,7 @@ public partial class NylNetEventCall
         var path = UnitOf(avatar.ID)?.GetCustomComponent<NylAStar>();
         if (!state)
             path?.StopSearchPath();
-        else if (target != null)
+        else if (NetVector.IsKnown(target))
             path?.SearchPoint(ToEngine(target), 0.2f, null, null);
     }
 

@@ -37,7 +37,7 @@ public partial class Avatar
     {
         Dbg.Succeeded(reply.Ret);
         AttrInfo.MoveMode = reply.MoveMode;
-        if (reply.Direction == null || reply.Postion == null)
+        if (!Vector3.IsKnown(reply.Direction) || !Vector3.IsKnown(reply.Postion))
         {
             Dbg.LogError($"The move of {ID} lacks its direction or its place");
             return;
