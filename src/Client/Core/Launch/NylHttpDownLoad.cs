@@ -95,7 +95,7 @@ public sealed class NylHttpDownLoad
         error(archive.fileName);
         return false;
 
-        bool IsSound() => ZqTools.Md5File(archive.filePath) == archive.md5Value;
+        bool IsSound() => archive.md5Value is { } sum && ZqTools.Md5File(archive.filePath) == sum;
     }
 
     /// <summary>What the server says about the length of a file; 0 when it does not.</summary>
