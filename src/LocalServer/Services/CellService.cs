@@ -25,10 +25,10 @@ public sealed class CellService : GameService
 
     static void Move(Call call, CC_UpdatePostionSync report)
     {
-        if (call.Player is not { Role: { } role, Room: { } room } || report.Postion == null || call.EntityId != role.Guid)
+        if (call.Player is not { Role: { } role, Room: { } room } || call.EntityId != role.Guid)
             return;
         // The others' clients would move his body to where nothing can be drawn.
-        if (!float.IsFinite(report.Postion.X + report.Postion.Y + report.Postion.Z + report.Dir))
+        if (!Vector3.IsKnown(report.Postion) || !float.IsFinite(report.Dir))
             return;
         role.Position.Set(report.Postion);
         role.Direction = report.Dir;

@@ -67,7 +67,7 @@ public sealed class Blows : Feature
         }
         var ready = (last?.Ready > Clock.Now ? last.Ready : Clock.Now).AddMilliseconds(level.SkillCd * Patience);
         hero.Casts[level.UID] = new Hero.Cast(level, skill, Clock.Now, ready, hero.Role.Direction);
-        var direction = request.Direction is { } way && float.IsFinite(way.X + way.Y + way.Z) ? way : null;
+        var direction = Vector3.IsKnown(request.Direction) ? request.Direction : null;
         hero.Battle.Room.PushTo(hero.Guid, MsgId.CcCharacterCastSkill,
             new CastSkillResp { EntityId = hero.Guid, TargetId = request.TargetId, SkillId = level.UID, Direction = direction });
         foreach (int buff in level.Buff ?? [])
