@@ -25,6 +25,16 @@ public sealed class Clock(DateTimeOffset? stopped)
 
     internal void Advance(TimeSpan time) => _hurried += time;
 
+    /// <summary>Goes on by the time that the machine has slept, in which only its wall clock went on, and says how long that was.</summary>
+    internal TimeSpan CatchUp()
+    {
+        var slept = stopped == null ? DateTimeOffset.UtcNow - Now : TimeSpan.Zero;
+        if (slept < TimeSpan.FromMinutes(1))
+            return TimeSpan.Zero;
+        Advance(slept);
+        return slept;
+    }
+
     internal void CallDue()
     {
         var now = Now;

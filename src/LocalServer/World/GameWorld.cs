@@ -88,6 +88,8 @@ public sealed class GameWorld
 
     internal void Tick()
     {
+        // Nobody has played while the machine slept, and no fish has swum.
+        _lastTick += Clock.CatchUp();
         var time = Clock.Now - _lastTick;
         if (time <= TimeSpan.Zero)
             return;
