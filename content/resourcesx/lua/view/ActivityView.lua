@@ -98,7 +98,7 @@ function ActivityView:ShowTrial()
         .. ('Passing level %d for the first time pays %s gold.'):format(top, Words.Gold(gold)))
     for _, room in ipairs(Room.All()) do
         local lack = avatar.Level < room.EnterLevel and 'Opens at level ' .. room.EnterLevel
-            or avatar.GambleGold < room.EnterGold and ('Takes %s gold'):format(Words.Gold(room.EnterGold))
+            or avatar.GambleGold < room.EnterGold and ('Opens at %s gold'):format(Words.Gold(room.EnterGold))
         offers[#offers + 1] = {
             title = room.CopyTypeName, note = lack or 'Bets from ' .. Words.Gold(room.Multiple), icon = 'UI/Task/fish', is_dim = lack,
             label = 'ENTER', press = not lack and function() self:EnterTrial(room) end,

@@ -11,7 +11,7 @@ local function lack(room)
             ('%s opens at level %d. You are level %d: catch fish to rise.'):format(room.CopyTypeName, room.EnterLevel, avatar.Level)
     elseif avatar.GambleGold < room.EnterGold then
         return gold(room.EnterGold) .. ' gold',
-            ('%s takes %s gold. You need %s more.'):format(room.CopyTypeName, gold(room.EnterGold), gold(room.EnterGold - avatar.GambleGold))
+            ('%s opens at %s gold. You need %s more.'):format(room.CopyTypeName, gold(room.EnterGold), gold(room.EnterGold - avatar.GambleGold))
     end
 end
 
