@@ -166,6 +166,8 @@ public sealed partial class ClientFixture : IDisposable
 
     void Advance()
     {
+        // For work begun on its own context xunit waits at a test's end, and then disposes the game on another thread than the scripts'.
+        SynchronizationContext.SetSynchronizationContext(null);
         if (_host != null)
             _host.RunFrame(FrameSeconds);
         else
