@@ -33,14 +33,29 @@ public sealed class DownloadTests : IDisposable
     [InlineData(false, true)]
     [InlineData(false, false)]
     [InlineData(true, false)]
-    public void Servers_without_ranges_or_lengths_still_give_the_file_whole(bool knowsRanges, bool tellsLength)
+    [InlineData(true, true, "501 Not Implemented")]
+    [InlineData(true, true, "416 Range Not Satisfiable")]
+    public void Servers_without_ranges_or_lengths_still_give_the_file_whole(bool knowsRanges, bool tellsLength, string? refusal = null)
     {
         File.WriteAllBytes(Saved, _file[..4_000]);
-        using var server = new FaultyWebServer(_file) { KnowsRanges = knowsRanges, TellsLength = tellsLength };
+        using var server = new FaultyWebServer(_file) { KnowsRanges = knowsRanges, TellsLength = tellsLength, RangeRefusal = refusal };
+        Assert.True(FetchWithoutSum(server));
+        Assert.Equal(_file, File.ReadAllBytes(Saved));
+        File.WriteAllBytes(Saved, _file[..4_000]);
         Assert.True(DownLoad(server.Address));
         Assert.Equal(_file, File.ReadAllBytes(Saved));
         Assert.True(DownLoad(server.Address));
         Assert.Equal(_file, File.ReadAllBytes(Saved));
+    }
+
+    [Fact]
+    public void A_server_that_is_busy_for_a_moment_costs_nothing_of_what_has_come()
+    {
+        File.WriteAllBytes(Saved, _file[..4_000]);
+        using var server = new FaultyWebServer(_file) { RangeRefusal = "503 Service Unavailable" };
+        Assert.False(FetchWithoutSum(server));
+        Assert.False(DownLoad(server.Address));
+        Assert.Equal(_file[..4_000], File.ReadAllBytes(Saved));
     }
 
     [Fact]

@@ -24,6 +24,9 @@ sealed class FaultyWebServer : IDisposable
 
     public bool KnowsRanges { get; init; } = true;
 
+    /// <summary>What it answers who asks for a part of the file.</summary>
+    public string? RangeRefusal { get; init; }
+
     public bool TellsLength { get; init; } = true;
 
     /// <summary>What it says about the length of a file that then comes without one.</summary>
@@ -48,10 +51,16 @@ sealed class FaultyWebServer : IDisposable
             using var reader = new StreamReader(client.GetStream());
             string request = await reader.ReadLineAsync() ?? "";
             int from = 0;
+            string? refusal = null;
             while (await reader.ReadLineAsync() is { Length: > 0 } line)
             {
                 if (line.StartsWith("Range: bytes=") && KnowsRanges)
-                    from = int.Parse(line.Split('=', '-')[1]);
+                    (from, refusal) = (int.Parse(line.Split('=', '-')[1]), RangeRefusal);
+            }
+            if (refusal != null)
+            {
+                client.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 {refusal}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n"));
+                continue;
             }
             if (Redirect != null)
             {

@@ -158,12 +158,7 @@ public sealed class NylHttpDownLoad
         long total = GetLength(address, limit.Token), begun = File.Exists(path) ? new FileInfo(path).Length : 0;
         if (total > 0 && begun >= total)
             return true;
-        using var request = new HttpRequestMessage(HttpMethod.Get, address);
-        if (begun > 0)
-            request.Headers.Range = new RangeHeaderValue(begun, null);
-        using var answer = _client.Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
-        if (answer.StatusCode == HttpStatusCode.RequestedRangeNotSatisfiable && total == 0)
-            return true;
+        using var answer = Get(address, begun > 0 ? new RangeHeaderValue(begun, null) : null, limit.Token);
         answer.EnsureSuccessStatusCode();
         using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite);
         // A server that knows no ranges sends the whole file: it begins anew.
@@ -202,15 +197,27 @@ public sealed class NylHttpDownLoad
     static bool BeginsAlike(string address, string path, CancellationToken stop)
     {
         byte[] theirs = new byte[32], own = new byte[32];
-        using var request = new HttpRequestMessage(HttpMethod.Get, address);
-        request.Headers.Range = new RangeHeaderValue(0, theirs.Length - 1);
-        using var answer = _client.Send(request, HttpCompletionOption.ResponseHeadersRead, stop);
+        using var answer = Get(address, new RangeHeaderValue(0, theirs.Length - 1), stop);
         answer.EnsureSuccessStatusCode();
         using var abort = stop.Register(answer.Dispose);
         answer.Content.ReadAsStream(stop).ReadAtLeast(theirs, theirs.Length, throwOnEndOfStream: false);
         using var file = File.OpenRead(path);
         file.ReadAtLeast(own, own.Length, throwOnEndOfStream: false);
         return theirs.SequenceEqual(own);
+    }
+
+    /// <summary>Asks for a part of the file, or for all of it. A server that refuses to send parts is asked for all.</summary>
+    static HttpResponseMessage Get(string address, RangeHeaderValue? part, CancellationToken stop)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, address);
+        request.Headers.Range = part;
+        var answer = _client.Send(request, HttpCompletionOption.ResponseHeadersRead, stop);
+        // Beginning anew costs what has come so far: too much for one that is only busy.
+        bool isBusy = (int)answer.StatusCode is 408 or 429 or > 501;
+        if (part == null || isBusy || answer.IsSuccessStatusCode)
+            return answer;
+        answer.Dispose();
+        return Get(address, part: null, stop);
     }
 
     static long GetLength(string address, CancellationToken stop)
