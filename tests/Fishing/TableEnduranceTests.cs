@@ -36,6 +36,8 @@ public sealed class TableEnduranceTests
             table.Leave();
             for (int second = 0; second < 30; second++)
                 table.Game.World.RunFrame(1);
+            // What the server still tells sets timers for the next frame. It is held up until they are through.
+            table.Game.OnServer((_, _) => table.Game.RunFrames(60));
             return Stock.Take();
         }
 
